@@ -26,8 +26,8 @@ abstract class BattleEndTrigger extends BattlePluginModels {
 
 /** Ends the battle when a house is destroyed, or when all monsters are dead and no more will come. */
 export class PveGamePlayOverPlugin extends BattleEndTrigger {
-  /** `WON_RESULT`, `LOST_RESULT`, or 0 while the battle is undecided. */
-  private _result = 0;
+  /** `WON_RESULT` or `LOST_RESULT`. Null while the battle is undecided. */
+  private _result: number | null = null;
   private _hasEnded = false;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -36,16 +36,17 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
   }
   private onDead({ data }: AppEvent<RoleDeathNotice>): void {
     const info = data.sceneRole.getInfo();
-    if (info.isHouse && this._result === 0)
+    // The first destroyed house decides the battle.
+    if (info.isHouse && this._result === null)
       this._result = info.campId === ENEMY_CAMP ? WON_RESULT : LOST_RESULT;
   }
   private onTick(): void {
     if (this._hasEnded || this._recordModel.hasBattleEnd) return;
-    if (this._result === 0 && this.isCleared()) {
+    if (this._result === null && this.isCleared()) {
       this._recordModel.setBattleOverInfo(PLAYER_CAMP);
       this._result = WON_RESULT;
     }
-    if (this._result === 0) return;
+    if (this._result === null) return;
     this._hasEnded = true;
     this.endBattle(this._result);
   }

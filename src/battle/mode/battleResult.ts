@@ -19,8 +19,11 @@ interface Models {
  */
 function countStars(winCampId: CampId, levelId: number, houseHpPer: number): number {
   if (winCampId !== PLAYER_CAMP) return 0;
+  // One row for each star, with the required hit points in percent.
   const rows = LevelData.getLevelStarReward(levelId);
-  for (let stars = rows.length; stars > 1; stars--) if (houseHpPer >= rows[stars - 1].condition) return stars;
+  for (let stars = rows.length; stars > 1; stars--) {
+    if (houseHpPer >= rows[stars - 1].condition) return stars;
+  }
   return 1;
 }
 

@@ -57,8 +57,9 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
         continue;
       }
       for (const skill of hero.skillInfo.skillInfoList) {
-        if (skill.isShared !== 1 || sharedSkills.has(skill.skillId)) continue;
-        if (skill.skillType !== SkillType.houseAttack && skill.skillType !== SkillType.basicAttack)
+        const isAttack =
+          skill.skillType === SkillType.houseAttack || skill.skillType === SkillType.basicAttack;
+        if (skill.isShared === 1 && !isAttack && !sharedSkills.has(skill.skillId))
           sharedSkills.set(skill.skillId, skill);
       }
     }
@@ -139,10 +140,12 @@ export class PveServantRefreshPlugin extends BattlePluginModels {
     const count = hero.dispatchNum;
     for (let i = 0; i < count; i++) {
       const role = hero.copyRoleInfoData();
-      // Each hero has two lanes, so two soldiers form a row. The last one of an odd number is centred between the lanes.
+      // Each slot has two lanes, so two soldiers form a row.
+      const laneX = LANE_WIDTH * ((i % 2) + 0.5);
+      const slotX = 2 * LANE_WIDTH * hero.soltId;
+      // The last one of an odd number is centred between the lanes.
       const isSingle = i === count - 1 && count % 2 === 1;
-      role.baseInfo.x =
-        LANE_WIDTH * ((i % 2) + 0.5) + 2 * LANE_WIDTH * hero.soltId + (isSingle ? LANE_WIDTH / 2 : 0);
+      role.baseInfo.x = laneX + slotX + (isSingle ? LANE_WIDTH / 2 : 0);
       role.baseInfo.y = FIRST_ROW_Y - ROW_HEIGHT * Math.floor(i / 2);
       role.baseInfo.id = this._roleModel.buildEntityId(hero.campId);
       this._roleModel.notifyAddRole(role);

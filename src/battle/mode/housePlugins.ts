@@ -1,7 +1,9 @@
 import type { AppEvent } from '../../base/events';
+import type { CampId } from '../../base/ids';
 import { PLAYER_CAMP } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
 import { type RoleInfoRecord, SpecialJob } from '../define/info/roleRecord';
+import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { AnimState } from '../define/object/roleStateHelper';
 import { getHousePosition } from '../model/battleGeneralUtils';
 import { BattlePluginModels } from '../rules/battlePluginModels';
@@ -17,7 +19,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
   protected getAddRoleJob(): number {
     return SpecialJob.house;
   }
-  protected getCampTypes(): number {
+  protected getCampTypes(): CampId {
     return PLAYER_CAMP;
   }
   protected onAddTargetRoleComplete(roleInfo: RoleInfoRecord): void {
@@ -32,33 +34,37 @@ export class PveHouseRolePlugin extends BattlePluginModels {
   protected onTick(): void {
     if (this._isAddRole) return;
     this._isAddRole = true;
-    for (const campId of this._infoModel.getCampTypeList()) {
-      for (const role of this._infoModel.getCampInfo(campId)?.roleInfoList ?? []) {
-        if (role.defineData.roleJob !== this.getAddRoleJob()) continue;
-        if (role.baseInfo.campId !== this.getCampTypes()) continue;
-        Object.assign(role.baseInfo, getHousePosition(role.baseInfo.campId));
-        this._roleModel.notifyAddRole(role);
-        this.onAddTargetRoleComplete(role);
-      }
+    const campId = this.getCampTypes();
+    for (const role of this._infoModel.getCampInfo(campId)?.roleInfoList ?? []) {
+      if (role.defineData.roleJob !== this.getAddRoleJob()) continue;
+      Object.assign(role.baseInfo, getHousePosition(campId));
+      this._roleModel.notifyAddRole(role);
+      this.onAddTargetRoleComplete(role);
     }
   }
 
   private onBeforeDead({ data }: AppEvent<RoleDeathNotice>): void {
     const { sceneRole } = data;
     if (this.hasDisposed() || !sceneRole.getInfo().isHouse) return;
+    this.stopRoles();
+    this.showExplosion(sceneRole);
+  }
+  private stopRoles(): void {
     for (const role of this._roleModel.aliveRoles()) {
       const info = role.getInfo();
       info.setSpeed(0);
       info.canUseSkill = false;
     }
-    // The house ("jidi") shakes, and disappears in an explosion ("baozha").
-    sceneRole.animState = AnimState.die;
+  }
+  /** The house ("jidi") shakes, and disappears in an explosion ("baozha"). */
+  private showExplosion(house: BattleSceneRole): void {
+    house.animState = AnimState.die;
     this._effectEntityId = this._roleModel.buildEffectEntityId();
     this.dispatcher.fire('EE_afterBuffAdded', {
       entityId: this._effectEntityId,
       avatarType: 'spn',
       avatarPath: 'res/battle/role/effect/jidi/jidi.json',
-      targetRoleId: sceneRole.getInfo().id,
+      targetRoleId: house.getInfo().id,
       targetRoleLayer: 'layer_roleEffect',
       fixedDir: true,
       aniName: 'JD_baozha',

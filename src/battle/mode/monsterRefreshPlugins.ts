@@ -33,7 +33,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   // Limits for the random number of monsters per group.
   protected _turnMin = 2;
   protected _turnMax = 3;
-  private _entries: ReadonlyMap<number, SpawnEntry> = new Map();
+  private _entriesByBornType: ReadonlyMap<number, SpawnEntry> = new Map();
   /** Groups of the current wave that haven't appeared yet. */
   private _curRunningCfgList: SpawnGroup[] = [];
   /** Bosses that haven't appeared yet, including those of previous waves. */
@@ -54,7 +54,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   }
 
   override onActive(): void {
-    this._entries = this.getChapterRefreshCfgs(this.getEnterParam().modeData?.chapterId ?? 0);
+    this._entriesByBornType = this.getChapterRefreshCfgs(this.getEnterParam().modeData?.chapterId ?? 0);
     const groupSizeLimits = this.getTurnTime();
     if (groupSizeLimits) {
       this._turnMin = groupSizeLimits.turnMin;
@@ -69,10 +69,8 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 
   /** Adds the enemy's house after the player's, the only one that fires this event. */
   private onHouseAdded(): void {
-    const entryIds = [...this._entries.keys()].sort((a, b) => a - b);
-    const house = entryIds
-      .map((id) => this._entries.get(id)!)
-      .find((entry) => entry.monsterType === MonsterType.house);
+    const entries = [...this._entriesByBornType].sort(([a], [b]) => a - b).map(([, entry]) => entry);
+    const house = entries.find((entry) => entry.monsterType === MonsterType.house);
     if (!house) {
       console.warn('关卡怪物表中没有找到基地类型的怪物配置');
       return;
@@ -96,7 +94,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
         turnMin: this._turnMin,
         turnMax: this._turnMax,
       },
-      this._entries,
+      this._entriesByBornType,
       () => this.model.random(),
     );
     for (const group of groups) {
@@ -113,14 +111,13 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
     const now = this._recordModel.battleRecordTime;
     // With an empty list, the comparison is false.
     if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!);
-    const warnings = this._curRunningPrevNoticeBossCfgList;
-    if (now >= (warnings[0]?.bossTime ?? Number.POSITIVE_INFINITY))
-      this.dispatcher.fire('PME_pveBossAboutToRefresh', {
-        refreshCfg: warnings.shift()!,
-        warnType: BOSS_WARNING_TYPE,
-      });
+    const warningTime = this._curRunningPrevNoticeBossCfgList[0]?.bossTime ?? Number.POSITIVE_INFINITY;
+    if (now >= warningTime) this.announceBoss(this._curRunningPrevNoticeBossCfgList.shift()!);
     if (now >= this._curRunningBossCfgList[0]?.time)
       this.spawn(this._curRunningBossCfgList.shift()!, { withBosses: true });
+  }
+  private announceBoss(group: SpawnGroup): void {
+    this.dispatcher.fire('PME_pveBossAboutToRefresh', { refreshCfg: group, warnType: BOSS_WARNING_TYPE });
   }
 
   /**
@@ -128,12 +125,12 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
    * a separate list.
    */
   private spawn(group: SpawnGroup, { withBosses = false } = {}): void {
-    const lanes = Array.from({ length: LANE_COUNT }, (_, lane) => lane);
+    const freeLanes = Array.from({ length: LANE_COUNT }, (_, lane) => lane);
     for (const entry of group.cfgs) {
       const isBoss = entry.monsterType === MonsterType.boss;
       if (isBoss && !withBosses) continue;
       // Each monster of the group gets another random lane.
-      const lane = randArray(lanes, () => this.model.random()).shift() ?? 0;
+      const lane = randArray(freeLanes, () => this.model.random()).shift() ?? 0;
       const id = this._roleModel.buildEntityId(ENEMY_CAMP);
       const x = isBoss ? CENTER_X : LANE_WIDTH * lane + LANE_WIDTH / 2;
       const role = this.buildSceneRoleInfoDataByRoleId(entry.bornMonster, id, x, isBoss ? BOSS_Y : MONSTER_Y);

@@ -44,24 +44,30 @@ interface WavePlan {
 
 export const isBossGroup = (group: SpawnGroup): boolean => group.cfgs[0].monsterType === MonsterType.boss;
 
+/** Uses no random number if all groups have one monster. */
+function drawGroupSize({ turnMin, turnMax }: WavePlan, random: () => number): number {
+  if (turnMax <= 1) return 1;
+  return Math.max(Math.floor(random() * (turnMax - turnMin + 1) + turnMin), 1);
+}
+
 /** Creates groups of random size, in the order of the entries. */
 export function planWave(
-  { counts, start, duration, turnMin, turnMax }: WavePlan,
-  entries: ReadonlyMap<number, SpawnEntry>,
+  plan: WavePlan,
+  entriesByBornType: ReadonlyMap<number, SpawnEntry>,
   random: () => number,
 ): SpawnGroup[] {
   const groups: SpawnEntry[][] = [];
-  for (const [index, countText] of counts.split(':').entries()) {
-    const entry = entries.get(index + 1);
+  for (const [index, countText] of plan.counts.split(':').entries()) {
+    const bornType = index + 1;
+    const entry = entriesByBornType.get(bornType);
     let remainingMonsters = Number(countText) || 0;
     if (!entry || entry.monsterType === MonsterType.house) continue;
     while (remainingMonsters > 0) {
-      const randomSize = turnMax <= 1 ? 1 : Math.floor(random() * (turnMax - turnMin + 1) + turnMin);
-      const groupSize = Math.min(Math.max(randomSize, 1), remainingMonsters);
+      const groupSize = Math.min(drawGroupSize(plan, random), remainingMonsters);
       groups.push(new Array(groupSize).fill(entry));
       remainingMonsters -= groupSize;
     }
   }
-  const interval = duration / groups.length;
-  return groups.map((cfgs, index) => ({ cfgs, index, time: Math.floor(start + interval * index) }));
+  const interval = plan.duration / groups.length;
+  return groups.map((cfgs, index) => ({ cfgs, index, time: Math.floor(plan.start + interval * index) }));
 }

@@ -12,7 +12,7 @@ import type { PlayerInput } from '../core/record/recordModelBase';
 import { BattleLog } from '../define/battleLog';
 import { PLAYER_CAMP } from '../define/camps';
 import type { RoleDeathNotice } from '../define/damage/damageRecords';
-import { OfferCause } from '../model/rogue/rogueOffers';
+import { OfferCause, type OfferTime } from '../model/rogue/rogueOffers';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { InputQueue, InputType } from './playerInputs';
 import type { CardEffectEvent } from './rogueEffects';
@@ -27,13 +27,10 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
   protected addRogueEffect(campId: CampId, card: CardRow): void {
     for (const effect of this.parseEffects(card.effect)) {
       if (effect.value.length > 0)
-        this.dispatcher.fire('BattleRogueEvent_add_rogue_effect', {
-          effect,
-          campId,
-          cfg: card,
-        } satisfies CardEffectEvent);
+        this.dispatcher.fire('BattleRogueEvent_add_rogue_effect', { effect, campId, cfg: card });
     }
   }
+  /** "0:501#1:2:501" has two effects, each with its `CardEffectType` and parameters. */
   private parseEffects(text: string): CardEffectEvent['effect'][] {
     let effects = this._effects.get(text);
     if (!effects) {
@@ -56,7 +53,7 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     this.dispatcher,
     this._recordModel,
     InputType.pickCard,
-    ({ btnParam }) => Number.isInteger(btnParam) && (btnParam as number) in this._rogueModel.getCards(),
+    ({ btnParam }) => this.isOfferedSlot(btnParam),
   );
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -64,21 +61,25 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
     this._pickInputs.listen(method);
   }
 
+  private isOfferedSlot(slot: number | string): boolean {
+    return Number.isInteger(slot) && Number(slot) in this._rogueModel.getCards();
+  }
+
   private onTick(): void {
     for (const pickInput of this._pickInputs.takeAll()) this.pickCard(pickInput);
-    const time = this._rogueModel.getCurRogueTime();
-    // After the last wave there is no next time, but dice may still have won offers.
-    const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
-    if (time && this._recordModel.battleRecordTime >= time.time) {
-      offers.addData(OfferCause.time, time);
-      if (this._isBeforeFirstOffer) {
-        this._isBeforeFirstOffer = false;
-        const extra = specialRule.getData(EXTRA_OFFERS_KEY);
-        if (extra > 0) offers.addDatas(OfferCause.start, extra, time);
-      }
-      this._rogueModel.nextRogueTime();
-    }
+    const nextOffer = this._rogueModel.getCurRogueTime();
+    if (nextOffer && this._recordModel.battleRecordTime >= nextOffer.time) this.addScheduledOffer(nextOffer);
+    // Also after the last scheduled offer, because dice may have won further ones.
     this.showNextOffer();
+  }
+  private addScheduledOffer(offerTime: OfferTime): void {
+    const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
+    offers.addData(OfferCause.time, offerTime);
+    if (this._isBeforeFirstOffer) {
+      this._isBeforeFirstOffer = false;
+      offers.addDatas(OfferCause.start, specialRule.getData(EXTRA_OFFERS_KEY), offerTime);
+    }
+    this._rogueModel.nextRogueTime();
   }
 
   private pickCard(input: PlayerInput): void {
@@ -186,16 +187,15 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
     this._wonOfferCount = this.roll();
     this.dispatcher.fire('BattleRogueEvent_play_rogue_num', this._wonOfferCount);
   }
-  /** Returns the number of offers that the dice grants. The table contains the weight of each side. */
+  /** Returns the number of offers that the dice grant. The table has pairs of this number and its weight: "1:70#2:30". */
   private roll(): number {
-    const dieSides = splitList(ChapterData.barrierConstantCfg.killBossRogue).map((part) =>
-      part.split(':').map(Number),
-    );
-    const index = randByWeight(
-      dieSides.map(([, weight]) => weight),
-      () => this.model.random(),
-    );
-    return dieSides[index]?.[0] ?? 0;
+    const pairs = splitList(ChapterData.barrierConstantCfg.killBossRogue).map((pair) => pair.split(':'));
+    const weights = pairs.map(([, weight]) => Number(weight));
+    const index = randByWeight(weights, () => this.model.random());
+    // -1 if all weights are 0.
+    if (index < 0) return 0;
+    const [offerCount] = pairs[index];
+    return Number(offerCount);
   }
 }
 

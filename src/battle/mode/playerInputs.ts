@@ -42,8 +42,7 @@ export class InputQueue {
     this._dispatcher.fire('BUCE_triggerBtnSucc', input);
   }
 
-  private onInput({ data }: AppEvent<PlayerInput>): void {
-    const input = data;
+  private onInput({ data: input }: AppEvent<PlayerInput>): void {
     if (input.btnType !== this._type || input.campId !== PLAYER_CAMP || this._record.hasBattleEnd) return;
     if (this._isValid(input)) this._pendingInputs.push({ ...input });
   }

@@ -41,7 +41,7 @@ export function createRole(unitId: number, campId: CampId, entityId: number): Ro
   const { x, y } = getHousePosition(PLAYER_CAMP);
   const role = CreateMonsterData.createData(unitId, entityId, x, y);
   Object.assign(role.baseInfo, { campId, teamId: campId, vy: campId === PLAYER_CAMP ? -1 : 1 });
-  // Values above 0 mark monsters.
+  // The player's roles come from the same table as the monsters, but a positive ID would mark them as such.
   role.defineData.monsterId = -1;
   return role;
 }
@@ -73,9 +73,12 @@ export function createHeroRole(
   if (!hero) throw new Error(`there is no hero ${heroId}`);
   const role = setStrength(createRole(hero.soldierType, campId, entityId), strength);
   const skills = role.skillInfo!.skillInfoList;
-  for (const [requiredStar, id] of splitList(hero.skillId).map((part) => part.split(':').map(Number)))
-    if (requiredStar <= star && !skills.some(({ skillId }) => skillId === id))
-      skills.push(createSkillRecord(id));
+  // Pairs of required stars and skill, such as "1:501#3:502".
+  for (const pair of splitList(hero.skillId)) {
+    const [requiredStar, id] = pair.split(':').map(Number);
+    const hasSkill = skills.some(({ skillId }) => skillId === id);
+    if (requiredStar <= star && !hasSkill) skills.push(createSkillRecord(id));
+  }
   role.heroInfo = {
     id: entityId,
     defineId: heroId,

@@ -27,6 +27,7 @@ const AWAKENED_SKILL_MIN_STARS = 16;
  */
 abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   protected abstract getEffectType(): number;
+  /** Called when a card with this effect is picked. `CardEffectType` lists the `values` of each type. */
   protected abstract addEffect(values: number[], campId: CampId, card: CardRow): void;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -52,10 +53,10 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
     visit: (info: SceneHeroInfo | SceneRoleInfo, isOnField: boolean) => void,
   ): void {
     const isSingleHero = heroId > 0;
-    const hero = this._heroModel.getHero(heroId, campId);
-    if (!isSingleHero)
-      for (const jobHero of this._heroModel.getJobHeros(campId, job)) visit(jobHero, /* isOnField */ false);
-    else if (hero) visit(hero, /* isOnField */ false);
+    const heroes = isSingleHero
+      ? [this._heroModel.getHero(heroId, campId)]
+      : this._heroModel.getJobHeros(campId, job);
+    for (const hero of heroes) if (hero) visit(hero, /* isOnField */ false);
     // Only deployed heroes have soldiers.
     const heroIds = isSingleHero ? [heroId] : this._heroModel.getAwakeJobHeroIds(job, campId);
     for (const role of this._roleModel.aliveRolesOfCamp(campId)) {
@@ -65,9 +66,9 @@ abstract class PveRougeEffectBasePlugin extends BattlePluginModels {
   }
   /** Returns a deployed hero, or with ID 0 all deployed heroes with the job. */
   protected findDeployedHeroes(heroId: number, job: number, campId: CampId): SceneHeroInfo[] {
+    if (heroId <= 0) return this._heroModel.getAwakeJobHeros(campId, job);
     const hero = this._heroModel.getAwakeHeroIdHero(heroId, campId);
-    if (heroId > 0) return hero ? [hero] : [];
-    return this._heroModel.getAwakeJobHeros(campId, job);
+    return hero ? [hero] : [];
   }
   protected createSkill(id: number): SkillRecord | undefined {
     return CreateMonsterData.createSkillInfo(id);

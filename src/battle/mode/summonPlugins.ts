@@ -29,8 +29,9 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
   private onSummon({ data }: AppEvent<SummonRequest>): void {
     const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
     const summoner = fromRole?.getInfo();
-    if (!summoner || this._roleLimit.checkReached(this._roleModel.aliveRolesOfCamp(summoner.campId).length))
-      return;
+    if (!summoner) return;
+    const campSize = this._roleModel.aliveRolesOfCamp(summoner.campId).length;
+    if (this._roleLimit.checkReached(campSize)) return;
     if (!isUnitId(roleDefineId)) {
       reportError(`no unit ${roleDefineId} to summon`);
       return;
@@ -42,14 +43,15 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     role.baseInfo.vy = 1;
     const { propValues } = role.propInfo;
     const usesSummonerStats = (masterType ?? 0) === 0;
-    const [atk, def, hp] = usesSummonerStats
-      ? [summoner.atk, summoner.arm, summoner.maxHp]
-      : [propValues[Attr.atk], propValues[Attr.def], propValues[Attr.maxHp]];
+    const { atk, def, maxHp } = usesSummonerStats
+      ? { atk: summoner.atk, def: summoner.arm, maxHp: summoner.maxHp }
+      : { atk: propValues[Attr.atk], def: propValues[Attr.def], maxHp: propValues[Attr.maxHp] };
     // An invalid percentage results in 0 instead of NaN.
     const applyPercentage = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
     propValues[Attr.atk] = applyPercentage(atk);
     propValues[Attr.def] = applyPercentage(def);
-    propValues[Attr.hp] = propValues[Attr.maxHp] = applyPercentage(hp);
+    propValues[Attr.maxHp] = applyPercentage(maxHp);
+    propValues[Attr.hp] = propValues[Attr.maxHp];
     this._roleModel.notifyAddRole(role);
   }
 }
