@@ -168,5 +168,7 @@ it('blends a colour into the character, but not into its slots on the ground', (
   ];
   const withGround = new Skeleton('flat', { ...FILE, slots }, () => Texture.WHITE);
   const { node } = new SkeletonAnimator().setSkeleton(withGround).setMixedColor(0x80ff2010);
-  expect(node.view.meshes).toMatchObject([{ mixedColor: 0x801020ff, mixedColorOffset: 4, attributeSize: 8 }]);
+  expect(node.view.meshes).toMatchObject([
+    { mixedColor: 0x801020ff, unmixedVertexCount: 4, attributeSize: 8 },
+  ]);
 });

@@ -93,9 +93,12 @@ export class AnimatorBase<Avatar = unknown> {
   }
 
   dispose(): void {
-    this._animName = this._callback = this._avatar = null;
+    this._animName = null;
+    this._callback = null;
+    this._avatar = null;
     this._totalTime = -1;
-    this._isPlaying = this.loop = false;
+    this._isPlaying = false;
+    this.loop = false;
     this.playSpeed = 1;
     this._time = 0;
     this._isDisposed = true;
@@ -115,6 +118,7 @@ export class AnimatorBase<Avatar = unknown> {
       this._time = durationMs > 0 ? this._time % durationMs : 0;
       return false;
     }
+    // Negative times occur when playing backwards.
     if (this._time < durationMs && this._time > -durationMs) return false;
     if (durationMs <= 0) this._time = 0;
     else this._time = this._time > 0 ? durationMs - 1 : 1 - durationMs;

@@ -1,5 +1,5 @@
 // Text format of texture atlases: the name of an image file, then a line "name x y width height" for each region, in
-// pixels. Every file name has a line break before and after it.
+// pixels, such as "fox-head 1 2 30 40". Every file name has a line break before and after it.
 
 export interface AtlasPage {
   /** Image file in the folder of the text file. */
@@ -15,10 +15,6 @@ export function writeAtlasText(pages: AtlasPage[]): string {
   return `\n${lines.join('\n')}\n`;
 }
 
-/**
- * Parses an atlas description: a line with the file of each page, followed by lines with the name and rectangle of its
- * regions.
- */
 export function readAtlasText(text: string): AtlasPage[] {
   const pages: AtlasPage[] = [];
   for (const line of text.split(/\r?\n/)) {

@@ -27,19 +27,25 @@ export interface FrameClip extends ClipTiming {
   blendMode?: BlendMode;
 }
 
+/** Maximum time by which a frame may start early: two frames of the screen. */
+const MAX_TOLERANCE_MS = 33;
+
 const rateOf = (clip: ClipTiming): number => clip.frameRate || 12;
 
 export function frameClipDuration(clip: ClipTiming): number {
   return Math.floor((1000 * clip.frames.length) / rateOf(clip));
 }
 
-/** Returns the index of the frame at `time`, which wraps around. Frames may start early, because ticks aren't exact. */
+/**
+ * Returns the index of the frame at `time`, which wraps around, and is negative when playing backwards. Frames may start
+ * early, because ticks aren't exact.
+ */
 function frameIndex(clip: FrameClip, time: number): number {
   const durationMs = frameClipDuration(clip);
   if (durationMs <= 0) return -1;
   const rate = rateOf(clip);
-  // 10 % of a frame, but at most two frames of the screen.
-  const toleranceMs = Math.floor(Math.min(33, 100 / rate));
+  const frameMs = 1000 / rate;
+  const toleranceMs = Math.floor(Math.min(MAX_TOLERANCE_MS, frameMs / 10));
   const clipTime = ((time % durationMs) + durationMs) % durationMs;
   return Math.min(clip.frames.length - 1, Math.floor(((clipTime + toleranceMs) * rate) / 1000));
 }
@@ -75,6 +81,7 @@ export class FrameClipNode extends Node {
     const { texture, a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0 } = clip.frames[index];
     const quadView = this._quadView;
     quadView.setQuads(createFullQuad(texture));
+    // `setFromMatrix` would add the pivot of the previous frame to the position.
     quadView.pivot.set(0, 0);
     quadView.setFromMatrix(matrix.set(a, b, c, d, tx, ty));
     if (clip.anchorMiddle && texture) {

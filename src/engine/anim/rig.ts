@@ -54,7 +54,10 @@ export class Rig {
     return this._boneIndices.get(bone) ?? -1;
   }
 
-  /** Returns the opacity group of each bone. Bones of the same group always have the same opacity. */
+  /**
+   * Returns the opacity group of each bone. Bones of the same group always have the same opacity. A group is named after
+   * the bones that change the opacity, such as "2,5," if bone 5 is in bone 2.
+   */
   getOpacityGroups(): string[] {
     const fadingBones = new Set<number>();
     this._bones.forEach((bone, i) => {
@@ -65,7 +68,8 @@ export class Rig {
         if (keys.some(([, pose]) => pose.a !== undefined)) fadingBones.add(bone);
     const opacityGroups: string[] = [];
     this._bones.forEach(({ parent }, i) => {
-      opacityGroups.push((parent < 0 ? '' : opacityGroups[parent]) + (fadingBones.has(i) ? `${i},` : ''));
+      const parentGroup = parent < 0 ? '' : opacityGroups[parent];
+      opacityGroups.push(fadingBones.has(i) ? `${parentGroup}${i},` : parentGroup);
     });
     return opacityGroups;
   }
@@ -105,14 +109,15 @@ function interpolatePose(rest: Required<Pose>, keys: Key[], time: number): Requi
   while (nextIndex < keys.length - 1 && keys[nextIndex][0] <= time) nextIndex++;
   const [previousTime, previousPose, ease] = keys[nextIndex - 1];
   const [nextTime, nextPose] = keys[nextIndex] ?? keys[nextIndex - 1];
-  const progress =
-    nextTime > previousTime ? Math.max(0, Math.min(1, (time - previousTime) / (nextTime - previousTime))) : 1;
+  const hasDuration = nextTime > previousTime;
+  const progress = hasDuration ? (time - previousTime) / (nextTime - previousTime) : 1;
   const applyEase = ease ? EASES[ease] : easeInOut;
   // "step" reaches the next pose only at the end.
-  const easedProgress = progress === 1 ? 1 : applyEase(progress);
+  const easedProgress = progress >= 1 ? 1 : applyEase(Math.max(0, progress));
   const interpolate = (name: keyof Pose): number => {
-    const a = previousPose[name] ?? IDENTITY_POSE[name];
-    return a + ((nextPose[name] ?? IDENTITY_POSE[name]) - a) * easedProgress;
+    const from = previousPose[name] ?? IDENTITY_POSE[name];
+    const to = nextPose[name] ?? IDENTITY_POSE[name];
+    return from + (to - from) * easedProgress;
   };
   return {
     x: rest.x + interpolate('x'),

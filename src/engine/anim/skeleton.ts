@@ -1,5 +1,5 @@
 import type { Texture, TextureSource } from 'pixi.js';
-import { reportError } from '../../base/report';
+import { reportError, reportOnce } from '../../base/report';
 import { FLOATS_PER_BONE, OPACITY_INDEX, Rig } from './rig';
 import type { Clip, SkeletonFile, SkinImage, Slot } from './skeletonFormat';
 
@@ -22,8 +22,8 @@ interface SkeletonMesh {
   firstSlot: number;
   slotCount: number;
   /**
-   * Number of leading shadows and other images on the ground, which ignore the colour of `setMixedColor`. Larger than
-   * `slotCount` if the next mesh continues with them.
+   * Number of leading shadows and other images on the ground, which ignore the colour of `setMixedColor`. May be larger
+   * than `slotCount`, which also means all slots.
    */
   groundSlotCount: number;
 }
@@ -37,8 +37,6 @@ export class Skeleton {
   static readonly EMPTY = new Skeleton('', { bones: [], slots: [], skins: {}, clips: {} }, () => null);
   private readonly _rig: Rig;
   private readonly _skinsByName = new Map<string, SkeletonSkin>();
-  /** Missing clips that were reported. */
-  private readonly _reportedClips = new Set<string>();
 
   constructor(
     readonly name: string,
@@ -54,11 +52,10 @@ export class Skeleton {
   /** Returns the length in ms. Returns 0 and reports an error once if the clip doesn't exist. */
   durationOf(clip: string): number {
     const foundClip = this.clip(clip);
-    if (!foundClip && this !== Skeleton.EMPTY && !this._reportedClips.has(clip)) {
-      this._reportedClips.add(clip);
-      reportError(`character "${this.name}" has no clip "${clip}"; it has ${this.clipNames.join(', ')}`);
-    }
-    return foundClip?.ms ?? 0;
+    if (foundClip) return foundClip.ms;
+    if (this !== Skeleton.EMPTY)
+      reportOnce(`character "${this.name}" has no clip "${clip}"; it has ${this.clipNames.join(', ')}`);
+    return 0;
   }
   clip(name: string): Clip | null {
     return Object.hasOwn(this.file.clips, name) ? this.file.clips[name] : null;
@@ -88,6 +85,7 @@ export class SkeletonSkin {
   private readonly _slotBones: number[];
   /** Computed frames by clip. Null: the rest pose. */
   private readonly _framesByClip = new Map<Clip | null, SkeletonFrame[]>();
+  /** Transforms of the bones in the frame that was computed last. See `Rig.pose`. */
   private readonly _matrices: Float64Array;
   /** Texture file by slot. Null for slots without images. */
   private readonly _textureSources: (TextureSource | null)[] = [];
@@ -114,8 +112,12 @@ export class SkeletonSkin {
 
   /** Returns the cached frame that is nearest to `ms`, or the rest pose if `clip` is null. */
   frame(clip: Clip | null, ms: number): SkeletonFrame {
-    const lastIndex = clip ? Math.max(1, Math.round((clip.ms * FRAMES_PER_SECOND) / 1000)) : 0;
-    const index = clip ? Math.max(0, Math.min(lastIndex, Math.round((ms / clip.ms) * lastIndex))) : 0;
+    let lastIndex = 0;
+    let index = 0;
+    if (clip) {
+      lastIndex = Math.max(1, Math.round((clip.ms * FRAMES_PER_SECOND) / 1000));
+      index = Math.max(0, Math.min(lastIndex, Math.round((ms / clip.ms) * lastIndex)));
+    }
     let frames = this._framesByClip.get(clip);
     if (!frames) {
       frames = [];
@@ -139,16 +141,14 @@ export class SkeletonSkin {
         : previousKey;
       if (mesh && slotKey === previousKey) mesh.slotCount++;
       else if (texture) {
+        // Leading slots without images belong to the first mesh.
         const firstSlot = mesh ? mesh.firstSlot + mesh.slotCount : 0;
-        const firstSlotAboveGround = slots.findIndex((other, k) => k >= firstSlot && !other.ground);
-        const groundSlotCount = (firstSlotAboveGround < 0 ? slots.length : firstSlotAboveGround) - firstSlot;
-        const slotCount = i + 1 - firstSlot;
         this.meshes.push({
           texture,
           isAdditive: slot.additive ?? false,
           firstSlot,
-          slotCount,
-          groundSlotCount,
+          slotCount: i + 1 - firstSlot,
+          groundSlotCount: countGroundSlots(slots, firstSlot),
         });
       }
       previousKey = slotKey;
@@ -191,16 +191,16 @@ export class SkeletonSkin {
     const positions = new Float32Array(slots.length * FLOATS_PER_QUAD);
     const uvs = new Float32Array(slots.length * FLOATS_PER_QUAD);
     slots.forEach((slot, i) => {
-      const replacement = clip?.attachments?.[slot.name]?.findLast(([from]) => from <= time + 1e-6)?.[1];
-      const image = this.findImage(replacement ?? slot.image ?? slot.name);
+      const imageChange = clip?.attachments?.[slot.name]?.findLast(([from]) => from <= time + 1e-6);
+      const image = this.findImage(imageChange?.[1] ?? slot.image ?? slot.name);
       // Hidden slots keep the position 0 for all vertices.
       if (!image || this._slotBones[i] < 0 || image.texture.source !== this._textureSources[i]) return;
       const [x, y, width, height] = image.bounds;
       const [a, b, c, d, tx, ty] = matrices.subarray(this._slotBones[i] * FLOATS_PER_BONE);
       let offset = i * FLOATS_PER_QUAD;
-      const addVertex = (cx: number, cy: number): void => {
-        positions[offset++] = a * cx + c * cy + tx;
-        positions[offset++] = b * cx + d * cy + ty;
+      const addVertex = (localX: number, localY: number): void => {
+        positions[offset++] = a * localX + c * localY + tx;
+        positions[offset++] = b * localX + d * localY + ty;
       };
       addVertex(x, y);
       addVertex(x + width, y);
@@ -209,13 +209,22 @@ export class SkeletonSkin {
       const { x0, y0, x1, y1, x2, y2, x3, y3 } = image.texture.uvs;
       uvs.set([x0, y0, x1, y1, x2, y2, x3, y3], i * FLOATS_PER_QUAD);
     });
-    const alphas = this.meshes.map(({ firstSlot, slotCount }) => {
-      for (let i = firstSlot; i < firstSlot + slotCount; i++) {
-        if (this._slotBones[i] >= 0 && this._textureSources[i])
-          return matrices[this._slotBones[i] * FLOATS_PER_BONE + OPACITY_INDEX];
-      }
-      return 1;
-    });
-    return { positions, uvs, alphas };
+    return { positions, uvs, alphas: this.meshes.map((mesh) => this.getOpacity(mesh)) };
   }
+
+  /** Returns the opacity of a mesh in the current `_matrices`. All its slots have the same. */
+  private getOpacity({ firstSlot, slotCount }: SkeletonMesh): number {
+    for (let i = firstSlot; i < firstSlot + slotCount; i++) {
+      if (this._slotBones[i] >= 0 && this._textureSources[i])
+        return this._matrices[this._slotBones[i] * FLOATS_PER_BONE + OPACITY_INDEX];
+    }
+    return 1;
+  }
+}
+
+/** Returns the number of consecutive slots on the ground, from `firstSlot` on. */
+function countGroundSlots(slots: Slot[], firstSlot: number): number {
+  let end = firstSlot;
+  while (slots[end]?.ground) end++;
+  return end - firstSlot;
 }

@@ -25,15 +25,18 @@ export interface Bone extends Pose {
 }
 
 /**
- * Position, rotation (r), scale (sx, sy) and opacity (a). For a bone, this is the rest pose relative to its parent. For
- * a key, x, y and r are added to the rest pose, and sx, sy and a are multiplied. Absent values change nothing.
+ * For a bone, this is the rest pose relative to its parent. For a key, it is a change of the rest pose: x, y and r are
+ * added, and sx, sy and a are multiplied. Absent values change nothing.
  */
 export interface Pose {
   x?: number;
   y?: number;
+  /** Rotation. */
   r?: number;
+  /** Scale. */
   sx?: number;
   sy?: number;
+  /** Opacity. */
   a?: number;
 }
 

@@ -1,3 +1,4 @@
+import { Bounds } from 'pixi.js';
 import { Node } from '../display/node';
 import { toAbgr } from '../display/quadColor';
 import { QuadMesh, QuadView } from '../display/quadView';
@@ -35,7 +36,8 @@ export class SkeletonNode extends Node {
     this._skeleton = skeleton;
     this._skin = skeleton.skin(skin);
     this._clip = null;
-    this._blendFrom = this._blendedPositions = null;
+    this._blendFrom = null;
+    this._blendedPositions = null;
     this.createMeshes();
     this.show('', 0);
   }
@@ -43,24 +45,18 @@ export class SkeletonNode extends Node {
   /** Returns the bounds of the given slots, or of all, in the rest pose. Null if there are no such slots. */
   findBounds(slots?: readonly string[]): { x: number; y: number; width: number; height: number } | null {
     const { positions } = this._skin.frame(/* clip */ null, /* ms */ 0);
-    const coordinates = this._skeleton.file.slots.flatMap(({ name }, i) =>
-      !slots || slots.includes(name)
-        ? [...positions.subarray(i * FLOATS_PER_QUAD, (i + 1) * FLOATS_PER_QUAD)]
-        : [],
-    );
-    if (coordinates.length === 0) return null;
-    const axisValues = (axis: number): number[] => coordinates.filter((_, i) => i % 2 === axis);
-    const [x, y] = [Math.min(...axisValues(0)), Math.min(...axisValues(1))];
-    return {
-      x,
-      y,
-      width: Math.max(...axisValues(0)) - x,
-      height: Math.max(...axisValues(1)) - y,
-    };
+    const bounds = new Bounds();
+    this._skeleton.file.slots.forEach(({ name }, i) => {
+      if (!slots || slots.includes(name))
+        bounds.addVertexData(positions, i * FLOATS_PER_QUAD, (i + 1) * FLOATS_PER_QUAD);
+    });
+    const { x, y, width, height } = bounds;
+    return bounds.isValid ? { x, y, width, height } : null;
   }
 
   /** Shows a clip at `ms`, or the rest pose if the clip doesn't exist. */
   show(clip: string, ms: number): void {
+    // Most calls show another time of the same clip.
     if (this._clip !== this._skeleton.file.clips[clip]) this._clip = this._skeleton.clip(clip);
     const frame = this._skin.frame(this._clip, ms);
     if (frame === this._frame && !this._blendFrom) return;
@@ -86,6 +82,7 @@ export class SkeletonNode extends Node {
     this._blendWeight = weight;
     if (weight < 1) return;
     this._blendFrom = null;
+    // Makes `show` update the meshes, which still show the blended pose.
     this._frame = null;
   }
 
@@ -110,14 +107,8 @@ export class SkeletonNode extends Node {
   private createMeshes(): void {
     const { view, _skin } = this;
     view.meshes = _skin.meshes.map(({ texture, isAdditive, firstSlot, slotCount, groundSlotCount }) => {
-      const mesh = new QuadMesh(
-        view,
-        texture,
-        firstSlot,
-        slotCount,
-        isAdditive,
-        groundSlotCount * VERTICES_PER_QUAD,
-      );
+      const unmixedVertexCount = groundSlotCount * VERTICES_PER_QUAD;
+      const mesh = new QuadMesh(view, texture, firstSlot, slotCount, isAdditive, unmixedVertexCount);
       mesh.mixedColor = this._mixedColor;
       return mesh;
     });
@@ -138,24 +129,27 @@ export class SkeletonNode extends Node {
     view.changed();
   }
 
+  /** Returns the vertices of a frame, blended with `_blendFrom`, and without hidden slots. */
   private computePositions(frame: SkeletonFrame): Float32Array {
-    const positions = (this._blendedPositions ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD));
+    this._blendedPositions ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD);
+    const positions = this._blendedPositions;
     positions.set(frame.positions);
-    const blendFrom = this._blendFrom?.positions;
-    if (blendFrom) {
-      const weight = this._blendWeight;
-      for (let offset = 0; offset < positions.length; offset += FLOATS_PER_QUAD) {
-        // Images that are hidden in one of the two poses aren't blended, because they would grow from a point.
-        if (isEmpty(blendFrom, offset) || isEmpty(positions, offset)) continue;
-        for (let i = offset; i < offset + FLOATS_PER_QUAD; i++)
-          positions[i] = blendFrom[i] + (positions[i] - blendFrom[i]) * weight;
-      }
-    }
+    if (this._blendFrom) blendPositions(this._blendFrom.positions, positions, this._blendWeight);
     for (const name of this._hiddenSlots ?? []) {
       const slot = this._skin.slotIndex(name);
       if (slot >= 0) positions.fill(0, slot * FLOATS_PER_QUAD, (slot + 1) * FLOATS_PER_QUAD);
     }
     return positions;
+  }
+}
+
+/** Blends `positions` in place. `weight` 0 results in `from`, and 1 changes nothing. */
+function blendPositions(from: Float32Array, positions: Float32Array, weight: number): void {
+  for (let offset = 0; offset < positions.length; offset += FLOATS_PER_QUAD) {
+    // Images that are hidden in one of the two poses aren't blended, because they would grow from a point.
+    if (isEmpty(from, offset) || isEmpty(positions, offset)) continue;
+    for (let i = offset; i < offset + FLOATS_PER_QUAD; i++)
+      positions[i] = from[i] + (positions[i] - from[i]) * weight;
   }
 }
 
