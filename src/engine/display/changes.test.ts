@@ -93,7 +93,7 @@ it.each([{ isolated: [] }, { isolated: ['inner'] }, { isolated: ['outer', 'inner
 }[])('renders after each change, if $isolated are render groups', ({ isolated }) => {
   const stage = new Stage();
   stage.view.enableRenderGroup();
-  Object.assign(stage, { _isRendered: true });
+  Object.assign(stage, { _isOutdated: false });
   let parent: Node = stage;
   for (const name of ['layer', 'outer', 'inner']) {
     parent = parent.addChild(new Node());
@@ -114,7 +114,7 @@ it.each([false, true])(
   (isolated) => {
     const stage = new Stage();
     stage.view.enableRenderGroup();
-    Object.assign(stage, { _isRendered: true });
+    Object.assign(stage, { _isOutdated: false });
     const layer = stage.addChild(new Node());
     if (isolated) layer.isolateRendering();
     const node = layer.addChild(new ImageNode());

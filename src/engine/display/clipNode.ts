@@ -17,6 +17,7 @@ export class ClipNode extends Node {
   private _hasFrames = false;
   private _framesPerSecond = 12;
   private _timeMs = 0;
+  /** 0: plays endlessly. */
   private _remainingLoops = 0;
   /** First frame of each loop. */
   private _loopStart = 0;
@@ -43,10 +44,8 @@ export class ClipNode extends Node {
 
   /** Index of the shown frame. A small tolerance compensates for rounding errors. */
   get frame(): number {
-    return Math.min(
-      Math.max(0, this._frames.length - 1),
-      Math.floor((this._timeMs * this._framesPerSecond) / 1000 + 1e-6),
-    );
+    const lastFrame = Math.max(0, this._frames.length - 1);
+    return Math.min(lastFrame, Math.floor((this._timeMs * this._framesPerSecond) / 1000 + 1e-6));
   }
   set frame(value: number) {
     this._timeMs = (Math.max(0, value) * 1000) / this._framesPerSecond;
@@ -72,8 +71,10 @@ export class ClipNode extends Node {
   }
 
   tick(ms: number): void {
+    if (!this.playing || !this._hasFrames) return;
     const durationMs = this.duration;
-    if (!this.playing || !this._hasFrames || (durationMs === 0 && this._remainingLoops === 0)) return;
+    const isEndless = this._remainingLoops === 0;
+    if (durationMs === 0 && isEndless) return;
     this._timeMs += ms * this.speed;
     while (this.playing && this._timeMs >= durationMs) {
       if (this._remainingLoops === 1 || durationMs === 0) {

@@ -22,7 +22,10 @@ export interface FillPart {
   clockwise?: boolean;
 }
 
-/** A section along one axis: its start and end in logical pixels, then in the texture from 0 to 1. */
+/**
+ * A section along one axis: its start and end in logical pixels, then in the texture from 0 to 1. [0, 20, 0, 0.5] draws
+ * the first half of the texture, 20 pixels long.
+ */
 type SliceSpan = [from: number, to: number, textureFrom: number, textureTo: number];
 
 /** Splits an axis of an image: into the three parts of a nine-slice, into tiles, or not at all. */

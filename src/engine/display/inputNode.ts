@@ -80,16 +80,28 @@ export class InputNode extends Node {
   focus(): void {
     const { stage } = this;
     if (!this.editable || this._element || !stage) return;
-    const element = document.createElement(this.options.multiline ? 'textarea' : 'input');
+    const element = this.createElement();
+    this._element = element;
+    stage.overlay.appendChild(element);
+    this.placeElement();
+    this._focusedStage = stage;
+    stage.on('resize', this._onStageResize);
+    this._label.visible = false;
+    element.focus();
+    this.fire(InputNodeEvent.FOCUS);
+  }
+
+  private createElement(): HTMLInputElement | HTMLTextAreaElement {
+    const { password, kind, multiline } = this.options;
+    const element = document.createElement(multiline ? 'textarea' : 'input');
     if (element instanceof HTMLInputElement) {
-      element.type = this.options.password ? 'password' : 'text';
+      element.type = password ? 'password' : 'text';
       element.enterKeyHint = 'done';
     }
-    element.inputMode = this.options.kind === 'number' ? 'numeric' : 'text';
+    element.inputMode = kind === 'number' ? 'numeric' : 'text';
     element.autocomplete = 'off';
     element.spellcheck = false;
     element.value = this._text;
-    this._element = element;
     element.addEventListener('input', (event) => {
       // Ignores the unfinished text of input methods.
       if (!(event as globalThis.InputEvent).isComposing) this.applyValue(element.value);
@@ -105,13 +117,7 @@ export class InputNode extends Node {
       this.blur();
     });
     element.addEventListener('blur', () => this.blur());
-    stage.overlay.appendChild(element);
-    this.placeElement();
-    this._focusedStage = stage;
-    stage.on('resize', this._onStageResize);
-    this._label.visible = false;
-    element.focus();
-    this.fire(InputNodeEvent.FOCUS);
+    return element;
   }
 
   blur(): void {
@@ -157,8 +163,8 @@ export class InputNode extends Node {
     const isEmpty = this._text === '';
     const label = this._label;
     label.setFormat({ color: isEmpty ? this.options.placeholderColor : this._color });
-    const shownText = this.options.password ? '●'.repeat(this._text.length) : this._text;
-    label.text = isEmpty ? this.options.placeholder : shownText;
+    if (isEmpty) label.text = this.options.placeholder;
+    else label.text = this.options.password ? '●'.repeat(this._text.length) : this._text;
     // Clips only text that overflows, with 4 px of space for accents and descenders.
     const { width, height } = this;
     const fits = label.textWidth <= width && label.textHeight <= height;

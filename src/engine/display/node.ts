@@ -309,11 +309,8 @@ export class Node extends AppEventDispatcher {
   /** True if the point, in own coordinates, is inside the node's area. */
   containsPoint(x: number, y: number): boolean {
     const hasSize = this.width > 0 || this.height > 0;
-    return rectContains(
-      hasSize ? { x: 0, y: 0, width: this.width, height: this.height } : this.getLocalBounds(),
-      x,
-      y,
-    );
+    const area = hasSize ? { x: 0, y: 0, width: this.width, height: this.height } : this.getLocalBounds();
+    return rectContains(area, x, y);
   }
 
   /** Returns the topmost node with pointer events at a point in the parent's coordinates, or null. */
@@ -327,8 +324,8 @@ export class Node extends AppEventDispatcher {
     if (clipsChildren && !this.containsPoint(localPoint.x, localPoint.y)) return null;
     const hitChild = this.touchChildren ? this.hitTestChildren(localPoint) : null;
     if (hitChild) return hitChild;
-    const canBeHit = this.touchEnabled && !this.touchThrough;
-    return canBeHit && this.containsPoint(localPoint.x, localPoint.y) ? this : null;
+    if (!this.touchEnabled || this.touchThrough) return null;
+    return this.containsPoint(localPoint.x, localPoint.y) ? this : null;
   }
 
   /** Removes the node from its parent. If `children` is false, its children survive. */
@@ -349,7 +346,8 @@ export class Node extends AppEventDispatcher {
 
   private hitTestChildren({ x, y }: XYLike): Node | null {
     for (const child of this.getChildrenTopDown()) {
-      const hit = child.destroyed || !child.visible ? null : child.hitTest(x, y);
+      if (child.destroyed || !child.visible) continue;
+      const hit = child.hitTest(x, y);
       if (hit) return hit;
     }
     return null;
@@ -369,10 +367,8 @@ export class Node extends AppEventDispatcher {
   /** Inserts the child's view above the node's own graphics and clip mask, which come first in the view. */
   private insertView(child: Node, index: number): void {
     const nextChild = this._children[index + 1];
-    this.view.addChildAt(
-      child.view,
-      nextChild ? this.view.getChildIndex(nextChild.view) : this.view.children.length,
-    );
+    const viewIndex = nextChild ? this.view.getChildIndex(nextChild.view) : this.view.children.length;
+    this.view.addChildAt(child.view, viewIndex);
   }
 
   private detachChild(child: Node): void {

@@ -172,13 +172,14 @@ export class PointerManager {
     this.setPosition(x, y);
     const target = this.findReleaseTarget(this.hitTest(x, y));
     this.dispatch(target, new PointerData(PointerType.UP, x, y, id, cancelled));
-    const clickedNode = cancelled || !press.target ? null : commonAncestor(press.target, target);
+    if (cancelled || !press.target) return;
+    const clickedNode = commonAncestor(press.target, target);
+    if (!clickedNode) return;
     // If press and release hit different nodes that only share the stage, the stage isn't clicked.
-    if (clickedNode && (clickedNode !== this._stage || press.target === target)) {
-      this.clickPath = eventPathOf(clickedNode);
-      this.dispatch(clickedNode, new PointerData(PointerType.CLICK, x, y, id));
-      this.clickPath = [];
-    }
+    if (clickedNode === this._stage && press.target !== target) return;
+    this.clickPath = eventPathOf(clickedNode);
+    this.dispatch(clickedNode, new PointerData(PointerType.CLICK, x, y, id));
+    this.clickPath = [];
   }
 
   /** Ends a press without a click, at the last known position, because cancel events have none. */
@@ -230,9 +231,9 @@ export class PointerManager {
   isBlocked(x: number, y: number, time = performance.now()): boolean {
     this.checkTapTarget();
     const tap = this._lastTap;
-    if (!tap || tap.currentTarget === tap.clickTarget || Math.hypot(x - tap.x, y - tap.y) > TAP_RADIUS_PX)
-      return false;
-    return time - tap.changedAt < DOUBLE_TAP_IGNORE_MS;
+    if (!tap || tap.currentTarget === tap.clickTarget) return false;
+    const isDoubleTap = Math.hypot(x - tap.x, y - tap.y) <= TAP_RADIUS_PX;
+    return isDoubleTap && time - tap.changedAt < DOUBLE_TAP_IGNORE_MS;
   }
 
   /** Prevents the clicks of all current presses, because a scroll or drag has begun. */
@@ -276,9 +277,11 @@ export class PointerManager {
 
   /** Returns the outermost node that captures the release, such as a scrolled list, or else `target`. */
   private findReleaseTarget(target: Node): Node {
-    let result = target;
-    for (let node: Node | null = target; node; node = node.parent) if (node.capturesRelease()) result = node;
-    return result;
+    let releaseTarget = target;
+    for (let node: Node | null = target; node; node = node.parent) {
+      if (node.capturesRelease()) releaseTarget = node;
+    }
+    return releaseTarget;
   }
 
   private dispatch(target: Node, data: PointerData): void {
@@ -304,6 +307,7 @@ function clickTargetOf(target: Node): Node {
   return target;
 }
 
+/** Returns the innermost node that contains both nodes, or null if one was destroyed. */
 function commonAncestor(a: Node, b: Node): Node | null {
   if (a.destroyed || b.destroyed) return null;
   for (let node: Node | null = b; node; node = node.parent) if (a.testAncestors(node)) return node;

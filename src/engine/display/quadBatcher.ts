@@ -16,12 +16,13 @@ import {
 } from 'pixi.js';
 import type { QuadMesh } from './quadView';
 
-/** 32-bit words of a vertex: x, y, u, v, colour, texture ID with flag, mixed-in colour. */
+// A vertex consists of seven 32-bit words: x, y, u, v, colour, texture ID with flag, mixed-in colour. `QuadGeometry`
+// describes them to the GPU, and `QuadBatcher.packAttributes` writes them.
 const WORDS_PER_VERTEX = 7;
-// Values of the flag next to the texture ID. They exclude each other.
+// Values of the flag in the lower half of the word with the texture ID. The shader reads it as `aTextureIdAndRound.x`.
 /** The vertex is rounded to whole pixels. */
 const PIXEL_ALIGNED = 1;
-/** The colour is added to the background. */
+/** The colour is added to the background. These vertices aren't rounded. */
 const ADDITIVE = 2;
 
 /**
@@ -53,7 +54,6 @@ class QuadShader extends Shader {
   }
 }
 
-/** Describes the layout of a vertex to the GPU. */
 class QuadGeometry extends Geometry {
   constructor() {
     const buffer = new Buffer({
@@ -113,11 +113,10 @@ export class QuadBatcher extends Batcher {
     const isTransparent = color >>> 24 === 0;
     const { a, b, c, d, tx, ty } = isTransparent ? COLLAPSED : mesh.transform;
     let flag = mesh.roundPixels ? PIXEL_ALIGNED : 0;
-    // Additive meshes aren't aligned to pixels, because the flag can hold only one of the two values.
     if (mesh.isAdditive) flag = ADDITIVE;
     const textureAndFlag = (textureId << 16) | flag;
     const endVertex = firstVertex + mesh.attributeSize;
-    const firstMixedVertex = firstVertex + mesh.mixedColorOffset;
+    const firstMixedVertex = firstVertex + mesh.unmixedVertexCount;
     for (let vertex = firstVertex; vertex < endVertex; vertex++) {
       const x = positions[vertex * 2];
       const y = positions[vertex * 2 + 1];

@@ -13,7 +13,10 @@ import {
 
 const VERTICES_PER_QUAD = 4;
 const INDICES_PER_QUAD = 6;
-/** Two triangles per quad. Grows with the largest mesh, and is shared by all. */
+/**
+ * Vertex indices of two triangles per quad: 0, 1, 2, 0, 2, 3, then 4, 5, 6, 4, 6, 7, and so on. All meshes share them.
+ * If a mesh needs more, it gets a longer array, and the others keep theirs.
+ */
 let sharedIndices = new Uint32Array(0);
 
 function getQuadIndices(quadCount: number): Uint32Array {
@@ -57,7 +60,7 @@ export class QuadMesh implements BatchableMeshElement {
     /** True for additive blending. */
     private readonly _additive = false,
     /** Number of leading vertices that ignore `mixedColor`. */
-    readonly mixedColorOffset = 0,
+    readonly unmixedVertexCount = 0,
   ) {
     this.transform = _view.groupTransform;
     this.attributeOffset = firstQuad * VERTICES_PER_QUAD;
@@ -75,16 +78,19 @@ export class QuadMesh implements BatchableMeshElement {
     return this.isAdditive ? 'normal' : this._view.groupBlendMode;
   }
 
-  /** Only unscaled glyphs are aligned to whole pixels. */
+  /** Only glyphs that are neither scaled nor rotated are aligned to whole pixels. */
   get roundPixels(): 0 | 1 {
+    if (!this._view.pixelAligned) return 0;
+    // Texts are never skewed, so `c` needn't be checked.
     const { a, b, d } = this.transform;
-    return this._view.pixelAligned && a === 1 && d === 1 && b === 0 ? 1 : 0;
+    return a === 1 && d === 1 && b === 0 ? 1 : 0;
   }
 
   /** 0xAABBGGRR */
   get color(): number {
     const { groupColor, groupAlpha } = this._view;
-    return (this.tint ?? groupColor) + (((groupAlpha * this.alpha * 255) | 0) << 24);
+    const alphaByte = (groupAlpha * this.alpha * 255) | 0;
+    return (this.tint ?? groupColor) + (alphaByte << 24);
   }
 }
 
@@ -133,19 +139,14 @@ export class QuadView extends ViewContainer {
   setQuads(quadGroups: Quads[]): void {
     // A texture may finish loading after its view was destroyed.
     if (this.destroyed) return;
-    const oldMeshes = this._meshes;
-    const vertexCount = (quads: Quads): number => quads.positions.length / 2;
-    const canReuse =
-      quadGroups.length === oldMeshes.length &&
-      quadGroups.every(
-        (quads, i) =>
-          quads.texture.source === oldMeshes[i].texture.source &&
-          vertexCount(quads) === oldMeshes[i].attributeSize,
-      );
-    if (!canReuse)
-      this._meshes = quadGroups.map(
-        (quads) => new QuadMesh(this, quads.texture, 0, vertexCount(quads) / VERTICES_PER_QUAD),
-      );
+    const canReuse = this.canReuseMeshes(quadGroups);
+    if (!canReuse) {
+      this._meshes = quadGroups.map(({ texture, positions }) => {
+        const quadCount = positions.length / (2 * VERTICES_PER_QUAD);
+        return new QuadMesh(this, texture, /* firstQuad */ 0, quadCount);
+      });
+      this.hasChangedMeshes = true;
+    }
     quadGroups.forEach(({ texture, positions, uvs, tint, alpha, mixedColor = 0 }, i) => {
       const mesh = this._meshes[i];
       mesh.texture = texture;
@@ -160,8 +161,14 @@ export class QuadView extends ViewContainer {
       mesh.alpha = alpha;
       mesh.mixedColor = mixedColor;
     });
-    if (!canReuse) this.hasChangedMeshes = true;
     this.changed();
+  }
+  private canReuseMeshes(quadGroups: Quads[]): boolean {
+    if (quadGroups.length !== this._meshes.length) return false;
+    return quadGroups.every(({ texture, positions }, i) => {
+      const mesh = this._meshes[i];
+      return texture.source === mesh.texture.source && positions.length === mesh.attributeSize * 2;
+    });
   }
 
   /** Must be called after changes to vertices, opacity or colours of the meshes. */

@@ -42,7 +42,7 @@ function hasVisible({ list, index }: { list: Container[]; index: number }): bool
 }
 /**
  * True if anything visible in the group has changed since the last rendered frame. Showing or hiding a view changes the
- * structure.
+ * structure. Reads the lists in which the renderer collects its own changes, because it has no public API for this.
  */
 function hasChanged(group: RenderGroup): boolean {
   return (
@@ -65,15 +65,16 @@ export class Stage extends Node {
   frameRate = 60;
   /** Called once per frame. Drives all animations. */
   onFrame: (now: number) => void = () => {};
-  canvas!: HTMLCanvasElement;
   readonly renderer = new WebGLRenderer();
+  // `start` sets the next three.
+  canvas!: HTMLCanvasElement;
   /** Layer for HTML elements above the canvas, such as the focused text field. */
   overlay!: HTMLElement;
+  private _options!: StageOptions;
   /** CSS pixels per logical pixel. */
   cssScale = 1;
-  private _options!: StageOptions;
-  /** False forces the next frame to be rendered. */
-  private _isRendered = false;
+  /** True if the next frame must be rendered, even if nothing on the stage has changed. */
+  private _isOutdated = true;
   /** True until a layer has content. The stage is transparent until then. */
   private _isBlank = true;
   /** Screen pixels per CSS pixel at the last layout. */
@@ -96,15 +97,29 @@ export class Stage extends Node {
 
   async start(options: StageOptions): Promise<void> {
     this._options = options;
+    await this.startRenderer();
+    this.createElements();
+    this.pointer.attach(this.canvas);
+    this.layout();
+    this.watchPageSize();
+    // Some browsers discard the canvas content of hidden pages.
+    document.addEventListener('visibilitychange', () => {
+      this._isOutdated = true;
+    });
+    requestAnimationFrame(this._refresh);
+  }
+
+  private async startRenderer(): Promise<void> {
+    const { width, background } = this._options;
     const { height, resolution } = this.measurePage();
     await this.renderer.init({
       preferWebGLVersion: 1,
       // The library would load modules that the game doesn't use, one after the other.
       skipExtensionImports: true,
-      width: options.width,
+      width,
       height,
       resolution,
-      backgroundColor: options.background,
+      backgroundColor: background,
       // Shapes need no antialiasing on high-density displays.
       antialias: getPixelRatio() < 2,
     });
@@ -116,6 +131,10 @@ export class Stage extends Node {
     this.canvas.addEventListener('webglcontextrestored', limitTextures);
     const { gl } = this.renderer;
     displaySettings.maxTextureSize = gl.getParameter(gl.MAX_TEXTURE_SIZE);
+  }
+
+  /** Adds the canvas to the page, with the overlay above it. */
+  private createElements(): void {
     const wrapper = document.createElement('div');
     wrapper.className = 'stage blank';
     wrapper.style.position = 'relative';
@@ -128,47 +147,44 @@ export class Stage extends Node {
       pointerEvents: 'none',
     });
     wrapper.append(this.canvas, this.overlay);
-    options.parentElement.appendChild(wrapper);
-    this.pointer.attach(this.canvas);
-    this.layout();
+    this._options.parentElement.appendChild(wrapper);
+  }
+
+  private watchPageSize(): void {
+    const { parentElement } = this._options;
     /** Size of the parent element at the last layout. */
-    let lastParentSize = { width: 0, height: 0 };
+    let lastWidth = 0;
+    let lastHeight = 0;
     new ResizeObserver(() => {
-      const { parentElement } = options;
+      const { clientWidth, clientHeight } = parentElement;
       const focused = document.activeElement;
       const isTyping = navigator.maxTouchPoints > 0 && this.overlay.contains(focused);
       // On some hosts the on-screen keyboard shrinks the page. The stage then keeps its size and moves up.
-      if (
-        isTyping &&
-        parentElement.clientWidth === lastParentSize.width &&
-        parentElement.clientHeight < lastParentSize.height
-      )
+      if (isTyping && clientWidth === lastWidth && clientHeight < lastHeight) {
         this.positionCanvas(focused);
-      else {
-        this.layout();
-        lastParentSize = { width: parentElement.clientWidth, height: parentElement.clientHeight };
-      }
-    }).observe(options.parentElement);
-    // Some browsers discard the canvas content of hidden pages.
-    document.addEventListener('visibilitychange', () => {
-      this._isRendered = false;
-    });
-    const refresh = (now: number) => {
-      requestAnimationFrame(refresh);
-      // No frames run until a lost WebGL context is restored, or if a message has replaced the canvas. Frames that can't
-      // be displayed would pile up on the GPU, and delay a reload of the page.
-      if (this.renderer.context.isLost || !this.canvas.isConnected) {
-        this._isRendered = false;
         return;
       }
-      // The browser may have been moved to a screen with another pixel ratio.
-      if (this._pixelRatio !== getPixelRatio()) this.layout();
-      if (!this._loop.refresh(now, this.frameRate)) return;
-      this.pointer.checkTapTarget();
-      if (this.needsRender()) this.render();
-    };
-    requestAnimationFrame(refresh);
+      this.layout();
+      lastWidth = parentElement.clientWidth;
+      lastHeight = parentElement.clientHeight;
+    }).observe(parentElement);
   }
+
+  /** Called on every display refresh. Runs the frames that are due, and renders if anything has changed. */
+  private readonly _refresh = (now: number): void => {
+    requestAnimationFrame(this._refresh);
+    // No frames run until a lost WebGL context is restored, or if a message has replaced the canvas. Frames that can't be
+    // displayed would pile up on the GPU, and delay a reload of the page.
+    if (this.renderer.context.isLost || !this.canvas.isConnected) {
+      this._isOutdated = true;
+      return;
+    }
+    // The browser may have been moved to a screen with another pixel ratio.
+    if (this._pixelRatio !== getPixelRatio()) this.layout();
+    if (!this._loop.refresh(now, this.frameRate)) return;
+    this.pointer.checkTapTarget();
+    if (this.needsRender()) this.render();
+  };
 
   /** Uploads a texture to the GPU now, instead of when it is first drawn. */
   upload(texture: Texture): void {
@@ -178,10 +194,10 @@ export class Stage extends Node {
   /** Returns false if nothing has changed. Skipping such frames saves battery. */
   private needsRender(): boolean {
     flushRedraws();
-    return !this._isRendered || hasChanged(this.view.renderGroup);
+    return this._isOutdated || hasChanged(this.view.renderGroup);
   }
   render(): void {
-    this._isRendered = true;
+    this._isOutdated = false;
     flushRedraws();
     updateCachedTextures();
     this.renderer.render(this.view);
@@ -213,10 +229,10 @@ export class Stage extends Node {
     const pixelRatio = getPixelRatio();
     this._pixelRatio = pixelRatio;
     this.cssScale = widthPx / pixelRatio / width;
-    if (height !== this.height || width !== this.width || resolution !== displaySettings.resolution) {
+    const resolutionChanged = resolution !== displaySettings.resolution;
+    if (height !== this.height || width !== this.width || resolutionChanged) {
       this.width = width;
       this.height = height;
-      const resolutionChanged = resolution !== displaySettings.resolution;
       displaySettings.resolution = resolution;
       this.renderer.resize(width, height, resolution);
       if (resolutionChanged) evictGlyphs();
@@ -245,9 +261,8 @@ export class Stage extends Node {
       scrollUp = Math.max(top - pageRect.top, Math.min(bottom - pageRect.bottom, distanceToCenter));
     }
     const pixelRatio = this._pixelRatio;
-    const translation = (from: number, to = from): string =>
-      `${Math.round(to * pixelRatio) / pixelRatio - from}px`;
-    wrapper.style.translate = `${translation(left)} ${translation(top, top - scrollUp)}`;
+    const roundToPixel = (position: number): number => Math.round(position * pixelRatio) / pixelRatio;
+    wrapper.style.translate = `${roundToPixel(left) - left}px ${roundToPixel(top - scrollUp) - top}px`;
   }
 }
 

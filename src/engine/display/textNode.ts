@@ -7,6 +7,7 @@ import { parseMarkup, type TextRun } from '../text/markup';
 import { measureText } from '../text/measure';
 import { measureBitmapText, type PlacedLine, typeset, typesetBitmapText } from '../text/typeset';
 import { displaySettings } from './displaySettings';
+import { EDGE_FRACTION } from './edges';
 import { Node } from './node';
 import { PointerType } from './pointer';
 import { type Quads, QuadView } from './quadView';
@@ -74,6 +75,13 @@ interface TextLayout {
   splitsNumber: boolean;
   /** Value of `fontsVersion()` when the text was measured. */
   fontsVersion: number;
+}
+
+function scaleRuns(runs: TextRun[], defaultSize: number, scale: number): TextRun[] {
+  return runs.map((run) => {
+    const size = (run.style.size ?? defaultSize) * scale;
+    return { ...run, style: { ...run.style, size } };
+  });
 }
 
 /** All texts on the stage. */
@@ -188,14 +196,17 @@ export class TextNode extends Node {
     if (this._format.autoSize === 'both' || this._format.autoSize === 'height') this.getLayout();
   }
 
+  /** Computes the layout if it isn't cached. Also applies its size to auto-sized texts. */
   private getLayout(): TextLayout {
     if (this._layout) return this._layout;
     const { fontSize, autoSize } = this._format;
     const runs = this.parseRuns();
     let layout = this.computeLayout(runs, fontSize);
-    // Shrinks in fixed steps, so that texts can share cached glyphs.
-    while (autoSize === 'shrink' && layout.size > MIN_FONT_SIZE && !this.fitsNode(layout))
-      layout = this.computeLayout(runs, layout.size - (layout.size > 20 ? 1 : 0.5));
+    while (autoSize === 'shrink' && layout.size > MIN_FONT_SIZE && !this.fitsNode(layout)) {
+      // Shrinks in fixed steps, so that texts can share cached glyphs.
+      const step = layout.size > 20 ? 1 : 0.5;
+      layout = this.computeLayout(runs, layout.size - step);
+    }
     this._layout = layout;
     if (autoSize === 'both') this.width = layout.width;
     if (autoSize === 'both' || autoSize === 'height') this.height = layout.height;
@@ -211,13 +222,8 @@ export class TextNode extends Node {
   /** Lays out the text at a font size. Runs with their own size are scaled by the same factor. */
   private computeLayout(runs: TextRun[], size: number): TextLayout {
     const { font, fontSize, weight, leading, letterSpacing, paddingTop, singleLine, autoSize } = this._format;
-    const scale = size / fontSize;
-    const scaledRuns = runs.map(({ style, ...run }) => ({
-      ...run,
-      style: { ...style, size: (style.size ?? fontSize) * scale },
-    }));
     const neverWraps = singleLine || autoSize === 'both' || this.width <= 0;
-    const textLayout = layoutText(scale === 1 ? runs : scaledRuns, {
+    const textLayout = layoutText(size === fontSize ? runs : scaleRuns(runs, fontSize, size / fontSize), {
       size,
       leading,
       letterSpacing,
@@ -242,11 +248,10 @@ export class TextNode extends Node {
   private positionLines(): PlacedLine[] {
     const layout = this.getLayout();
     const { align, valign, paddingTop } = this._format;
-    const alignFactor = { left: 0, top: 0, center: 0.5, middle: 0.5, right: 1, bottom: 1 };
-    const top = paddingTop + (this.height - layout.height) * alignFactor[valign];
+    const top = paddingTop + (this.height - layout.height) * EDGE_FRACTION[valign];
     return layout.lines.map((line) => ({
       line,
-      x: (this.width - line.width) * alignFactor[align],
+      x: (this.width - line.width) * EDGE_FRACTION[align],
       y: top + line.y,
     }));
   }
@@ -302,6 +307,7 @@ export class TextNode extends Node {
 
   private remeasure(): void {
     const { width, height } = this;
+    // Computes the new size of auto-sized texts.
     this.invalidateLayout();
     if (width !== this.width || height !== this.height) this.onResized?.();
   }

@@ -123,7 +123,10 @@ class GlyphSet {
 export function getGlyphSet(style: GlyphStyle): GlyphSet {
   const key = `${style.font}|${style.outlineWidth}|${style.gradient ?? ''}`;
   let glyphSet = glyphSets.get(key);
-  if (!glyphSet) glyphSets.set(key, (glyphSet = new GlyphSet(style)));
+  if (!glyphSet) {
+    glyphSet = new GlyphSet(style);
+    glyphSets.set(key, glyphSet);
+  }
   return glyphSet;
 }
 
@@ -140,7 +143,9 @@ function addPage(): AtlasPage {
   return page;
 }
 
-function rasterizeGlyph(char: string, { font, outlineWidth, gradient, gradientSpan }: GlyphStyle): Glyph {
+/** Draws a glyph into an atlas page with enough space, and returns its place. */
+function rasterizeGlyph(char: string, style: GlyphStyle): Glyph {
+  const { font, outlineWidth } = style;
   let page = atlasPages.at(-1) ?? addPage();
   page.context.font = font;
   const metrics = page.context.measureText(char);
@@ -165,36 +170,44 @@ function rasterizeGlyph(char: string, { font, outlineWidth, gradient, gradientSp
   context.rect(x, y, width, height);
   context.clip();
   context.translate(x - left, y - top);
-  if (outlineWidth > 0) {
-    // Draws a thick outline, cuts out the character, and adds a thin line that overlaps the character's edge.
-    context.strokeStyle = '#fff';
-    context.lineWidth = outlineWidth;
-    context.strokeText(char, 0, 0);
-    context.globalCompositeOperation = 'destination-out';
-    context.fillText(char, 0, 0);
-    context.globalCompositeOperation = 'source-over';
-    context.lineWidth = Math.min(outlineWidth, OUTLINE_OVERLAP * 2);
-    context.strokeText(char, 0, 0);
-  } else {
-    if (gradient && gradientSpan) {
-      const gradientFill = context.createLinearGradient(0, gradientSpan[0], 0, gradientSpan[1]);
-      gradientFill.addColorStop(0, gradient[0]);
-      gradientFill.addColorStop(1, gradient[1]);
-      context.fillStyle = gradientFill;
-    }
-    context.fillText(char, 0, 0);
-  }
+  if (outlineWidth > 0) paintOutline(context, char, outlineWidth);
+  else paintGlyph(context, char, style);
   context.restore();
   page.dirty = true;
   scheduleUpload();
-  const [pageWidth, pageHeight] = [PAGE_SIZE, page.height];
   const uvs: Glyph['uvs'] = [
-    x / pageWidth,
-    y / pageHeight,
-    (x + width) / pageWidth,
-    (y + height) / pageHeight,
+    x / PAGE_SIZE,
+    y / page.height,
+    (x + width) / PAGE_SIZE,
+    (y + height) / page.height,
   ];
   return { texture: page.texture, left, top, width, height, uvs };
+}
+
+/** Paints a thick outline, cuts out the character, and adds a thin line that overlaps the character's edge. */
+function paintOutline(context: CanvasRenderingContext2D, char: string, outlineWidth: number): void {
+  context.strokeStyle = '#fff';
+  context.lineWidth = outlineWidth;
+  context.strokeText(char, 0, 0);
+  context.globalCompositeOperation = 'destination-out';
+  context.fillText(char, 0, 0);
+  context.globalCompositeOperation = 'source-over';
+  context.lineWidth = Math.min(outlineWidth, OUTLINE_OVERLAP * 2);
+  context.strokeText(char, 0, 0);
+}
+
+function paintGlyph(
+  context: CanvasRenderingContext2D,
+  char: string,
+  { gradient, gradientSpan }: GlyphStyle,
+): void {
+  if (gradient && gradientSpan) {
+    const gradientFill = context.createLinearGradient(0, gradientSpan[0], 0, gradientSpan[1]);
+    gradientFill.addColorStop(0, gradient[0]);
+    gradientFill.addColorStop(1, gradient[1]);
+    context.fillStyle = gradientFill;
+  }
+  context.fillText(char, 0, 0);
 }
 
 /** Uploads new glyphs to the GPU together, after all texts are painted. */

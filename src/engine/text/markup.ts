@@ -16,8 +16,10 @@ export interface TextRun {
 
 const DEFAULT_IMAGE_WIDTH = 24;
 const COLOR_PATTERN = /^(#[0-9a-f]{3,8}|[a-z]{3,20})$/i;
+/** Matches BBCode, "[color=red]" and "[/color]", or HTML, "<font size='20'>" and "</font>". */
 const TAG_PATTERN =
   /\[(\/?)([a-z]+)(?:=([^\]]*))?\]|<(\/?)([a-z]+)((?:\s+[a-z]+\s*=\s*(?:"[^"]*"|'[^']*'|[^\s>]+))*)\s*\/?>/gi;
+/** Matches `size="20"`, `size='20'` and `size=20`. */
 const ATTRIBUTE_PATTERN = /([a-z]+)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s>]+))/gi;
 const ENTITIES = new Map([
   ['lt', '<'],
@@ -42,7 +44,7 @@ function parseSizeStyle(text = ''): RunStyle | null {
   return size > 0 ? { size: Math.min(200, size) } : null;
 }
 
-/** Returns the value of a CSS property in the attribute "style". */
+/** Returns the value of a CSS property in the attribute "style": "20px" for "font-size" in "color: red; font-size: 20px". */
 const styleValue = (attributes: Attributes, name: string): string | undefined =>
   new RegExp(`(?:^|;)\\s*${name}\\s*:\\s*([^;]+)`, 'i').exec(attributes.style ?? '')?.[1].trim();
 
@@ -71,6 +73,7 @@ function parseAttributes(text = ''): Attributes {
   return attributes;
 }
 
+/** Replaces "&lt;" and "&#60;" by "<". Unknown entities stay text. */
 const decodeEntities = (text: string): string =>
   text.replace(/&(?:#(\d{1,6})|([a-z]+));/gi, (entity, code: string | undefined, name: string) =>
     code ? String.fromCodePoint(Number(code)) : (ENTITIES.get(name.toLowerCase()) ?? entity),
@@ -98,7 +101,8 @@ function* findTags(source: string, options: MarkupOptions): Generator<Tag> {
   for (const match of source.matchAll(TAG_PATTERN)) {
     const [text, bbCodeSlash, bbCodeName, bbCodeValue, htmlSlash, htmlName, htmlAttributes] = match;
     const start = match.index;
-    if (bbCodeName ? !options.bbCode : !options.html) continue;
+    const isEnabled = bbCodeName ? options.bbCode : options.html;
+    if (!isEnabled) continue;
     // Tags between "[img]" and "[/img]" are part of the URL.
     if (start < imageEnd) continue;
     const tag: Tag = {
@@ -135,14 +139,14 @@ export function parseMarkup(source: string, options: MarkupOptions): TextRun[] {
     const isImage = name === 'img' && !isEndTag;
     const isStyleTag = Object.hasOwn(TAG_STYLES, name);
     const newStyle = isStyleTag && !isEndTag ? TAG_STYLES[name](attributes) : null;
-    const isValid = isImage || name === 'br' || newStyle || (isStyleTag && isEndTag);
+    const endsStyle = isStyleTag && isEndTag;
     // Unknown tags and tags with invalid values stay text.
-    if (!isValid) continue;
+    if (!isImage && name !== 'br' && !newStyle && !endsStyle) continue;
     addText(source.slice(textStart, start));
     textStart = end;
     if (isImage) runs.push(createImageRun(attributes));
     if (newStyle) unclosedTags.push({ name, style: newStyle });
-    if (isEndTag) {
+    if (endsStyle) {
       const tagIndex = unclosedTags.findLastIndex((tag) => tag.name === name);
       if (tagIndex >= 0) unclosedTags.splice(tagIndex, 1);
     }

@@ -45,7 +45,10 @@ class QuadLayer {
   ): void {
     const key = `${texture.uid} ${tint} ${alpha}`;
     let quads = this._groups.get(key);
-    if (!quads) this._groups.set(key, (quads = { texture, tint, alpha, positions: [], uvs: [] }));
+    if (!quads) {
+      quads = { texture, tint, alpha, positions: [], uvs: [] };
+      this._groups.set(key, quads);
+    }
     quads.positions.push(x0, y0, x1, y0, x1, y1, x0, y1);
     quads.uvs.push(u0, v0, u1, v0, u1, v1, u0, v1);
   }
@@ -97,8 +100,9 @@ export function typeset(lines: PlacedLine[], style: TextStyle, resolution: numbe
       spacing += style.letterSpacing;
       const glyph = glyphSet.getGlyph(char);
       if (!glyph) return;
-      // Emoji have their own colours.
-      addGlyph(glyphs, glyph, gradient || EMOJI_PATTERN.test(char) ? WHITE : color, x, baseline);
+      // Glyphs with a gradient and emoji have their own colours.
+      const isColored = gradient !== undefined || EMOJI_PATTERN.test(char);
+      addGlyph(glyphs, glyph, isColored ? WHITE : color, x, baseline);
       const outlineGlyph = outlineSet?.getGlyph(char);
       if (!outlineGlyph) return;
       addGlyph(outlines, outlineGlyph, outlineColor, x, baseline);
