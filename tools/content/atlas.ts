@@ -6,17 +6,19 @@ import path from 'node:path';
 import { MaxRectsPacker } from 'maxrects-packer/dist/maxrects-packer.mjs';
 import sharp, { type Sharp } from 'sharp';
 import type { AtlasData, SpriteData } from '../../src/engine/ui/format';
-import { DEFAULT_PIXEL_RATIO, limitConcurrency, type Raster } from './images';
+import { limitConcurrency, pixelRatioOf, type Raster } from './images';
 import { CACHE_DIR, hashOf, ROOT_DIR, writeFile, writeOutput } from './paths';
 
 const MAX_PAGE_SIZE = 2048;
-/** Padding around each image, filled with its edge pixels, so that texture filtering doesn't blend in neighbours. */
+/** Padding around each image, so that texture filtering doesn't blend in neighbours. */
 const PADDING = 2;
+/** Part of the padding that repeats the border pixels, so that scaling doesn't mix in transparent ones. */
+const REPEATED_PIXELS = 1;
 /** Parts of the cache keys. Increase them after a change of the output. */
 const PAGE_CACHE_VERSION = '5';
 const IMAGE_CACHE_VERSION = '6';
 
-interface PackedImages {
+export interface PackedImages {
   /** One per page. */
   atlases: AtlasData[];
   /** Regions by image hash. */
@@ -46,45 +48,48 @@ export async function packAtlas(
   const sprites = new Map<string, SpriteData>();
   const rastersByHash = new Map(rasters.map((raster) => [raster.hash, raster]));
   const addSprite = (raster: Raster, atlas: number, x: number, y: number): void => {
-    const scale = raster.image.pixelRatio ?? DEFAULT_PIXEL_RATIO;
-    const offset: [number, number] = [raster.left / scale, raster.top / scale];
-    sprites.set(raster.hash, {
+    const { hash, left, top, width, height } = raster;
+    const scale = pixelRatioOf(raster.image);
+    const offset: [number, number] = [left / scale, top / scale];
+    sprites.set(hash, {
       atlas,
-      rect: [x, y, raster.width, raster.height],
+      rect: [x, y, width, height],
       size: raster.image.size,
-      ...(offset[0] || offset[1] ? { offset } : {}),
+      ...(left > 0 || top > 0 ? { offset } : {}),
     });
   };
-
   const writeFileTo = (file: string, data: Buffer): void =>
     writeOutput(path.join(ROOT_DIR, folder, file), data);
 
   // Images with a file name.
   for (const raster of rastersByHash.values()) {
-    const { file, pixelRatio = DEFAULT_PIXEL_RATIO } = raster.image;
+    const { file } = raster.image;
     if (!file) continue;
     writeFileTo(file, await encode(raster, file));
     addSprite(raster, atlases.length, 0, 0);
-    atlases.push({ file: `${folder}/${file}`, scale: pixelRatio });
+    atlases.push({ file: `${folder}/${file}`, scale: pixelRatioOf(raster.image) });
   }
   // All other images, sorted so that the output doesn't depend on their order.
   const packedRasters = [...rastersByHash.values()]
     .filter((raster) => !raster.image.file)
     .sort((a, b) => (a.hash < b.hash ? -1 : 1));
-  for (const group of new Set(packedRasters.map(({ hash }) => groupOf(hash))))
-    for (const page of packPages(packedRasters.filter(({ hash }) => groupOf(hash) === group))) {
+  const groups = new Set(packedRasters.map(({ hash }) => groupOf(hash)));
+  for (const group of groups) {
+    const groupRasters = packedRasters.filter(({ hash }) => groupOf(hash) === group);
+    for (const page of packPages(groupRasters)) {
       const file = `ui/skin/${name}_${group}${atlases.length}.webp`;
       writeFileTo(file, await drawPage(page, rastersByHash));
       for (const { hash, x, y } of page.placements) addSprite(rastersByHash.get(hash)!, atlases.length, x, y);
       atlases.push({ file: `${folder}/${file}`, scale: page.pixelRatio });
     }
+  }
   return { atlases, sprites };
 }
 
 /** Assigns each image to a page and position. Images of different pixel ratios are on separate pages. */
 export function packPages(rasters: Raster[]): AtlasPage[] {
   const pages: AtlasPage[] = [];
-  const pixelRatios = new Set(rasters.map((raster) => raster.image.pixelRatio ?? DEFAULT_PIXEL_RATIO));
+  const pixelRatios = new Set(rasters.map(({ image }) => pixelRatioOf(image)));
   for (const pixelRatio of pixelRatios) {
     const packer = new MaxRectsPacker(MAX_PAGE_SIZE, MAX_PAGE_SIZE, PADDING * 2, {
       smart: true,
@@ -94,10 +99,8 @@ export function packPages(rasters: Raster[]): AtlasPage[] {
       allowRotation: false,
       border: PADDING,
     });
-    for (const raster of rasters) {
-      if ((raster.image.pixelRatio ?? DEFAULT_PIXEL_RATIO) === pixelRatio)
-        packer.add(raster.width, raster.height, raster.hash);
-    }
+    for (const { image, width, height, hash } of rasters)
+      if (pixelRatioOf(image) === pixelRatio) packer.add(width, height, hash);
     for (const bin of packer.bins) {
       const placements = bin.rects.map((rect) => ({ hash: rect.data as string, x: rect.x, y: rect.y }));
       pages.push({ width: bin.width, height: bin.height, pixelRatio, placements });
@@ -115,13 +118,17 @@ async function composePage(page: AtlasPage, rastersByHash: Map<string, Raster>):
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const inputs = await Promise.all(
     page.placements.map(async ({ hash, x, y }) => {
-      // Repeat the border pixels, so that scaling doesn't mix in transparent ones.
-      const padding = { top: PADDING - 1, bottom: PADDING - 1, left: PADDING - 1, right: PADDING - 1 };
       const { data, info } = await sharp(rastersByHash.get(hash)!.png())
-        .extend({ ...padding, extendWith: 'copy' })
+        .extend({
+          top: REPEATED_PIXELS,
+          bottom: REPEATED_PIXELS,
+          left: REPEATED_PIXELS,
+          right: REPEATED_PIXELS,
+          extendWith: 'copy',
+        })
         .raw()
         .toBuffer({ resolveWithObject: true });
-      return { input: data, raw: info, left: x - padding.left, top: y - padding.top };
+      return { input: data, raw: info, left: x - REPEATED_PIXELS, top: y - REPEATED_PIXELS };
     }),
   );
   const { width, height } = page;

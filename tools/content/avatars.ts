@@ -1,5 +1,5 @@
-// Builds animations of characters, houses and effects: texture atlases and skeletons. All skeletons
-// are in one file, while atlases are loaded on demand.
+// Builds animations of characters, houses and effects: texture atlases and skeletons. All skeletons are in one file,
+// while atlases are loaded on demand.
 
 import path from 'node:path';
 import sharp from 'sharp';
@@ -10,7 +10,7 @@ import { writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, packPages } from './atlas';
 import { writeGzipJson } from './bundle';
-import { DEFAULT_PIXEL_RATIO, type Raster, rasterize, touchesEdge } from './images';
+import { pixelRatioOf, type Raster, rasterize, touchesEdge } from './images';
 import { loadModules } from './modules';
 import { CONTENT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
@@ -31,6 +31,8 @@ interface AvatarSource {
 }
 
 type AvatarModule = typeof import('../../content/world/avatars');
+/** Content of the avatars' data files, by path. */
+type DataFiles = Map<string, unknown>;
 
 /** Distance in pixels from a role's position on the battlefield to the feet of its character. */
 const FEET_OFFSET_Y = 24;
@@ -57,9 +59,8 @@ const uniformScale = (scale: number): AvatarSource['transform'] => ({ scaleX: sc
 
 /** Build step: draws all avatars, and writes their atlases and one file with all skeletons. */
 export async function buildAvatars(): Promise<void> {
-  const [artModule] = (
-    await loadModules<AvatarModule>([path.join(CONTENT_DIR, 'world/avatars.ts')])
-  ).values();
+  const artFile = path.join(CONTENT_DIR, 'world/avatars.ts');
+  const artModule = (await loadModules<AvatarModule>([artFile])).get(artFile)!;
   const errors = new ContentErrors();
   const sources = [
     ...createCharacterSources(artModule, errors),
@@ -72,9 +73,13 @@ export async function buildAvatars(): Promise<void> {
     if (paths.has(path)) errors.add(`duplicate avatar ${path}`);
     paths.add(path);
   }
-  /** Content of the avatars' data files, by path. */
-  const dataFiles = new Map<string, unknown>();
-  await writeSources(sources, dataFiles, errors);
+  const sourcesByGroup = new Map<string, AvatarSource[]>();
+  for (const source of sources)
+    sourcesByGroup.set(source.group, [...(sourcesByGroup.get(source.group) ?? []), source]);
+  const dataFiles: DataFiles = new Map();
+  await Promise.all(
+    [...sourcesByGroup].map(([group, groupSources]) => writeGroup(group, groupSources, dataFiles, errors)),
+  );
   await Promise.all(
     artModule.frameAnimations.map((definition) =>
       writeFrames(definition, artModule.svgImage, dataFiles, errors),
@@ -110,34 +115,41 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
     createSkeleton: (skinImages) => artModule.skeletonOf(character, skinImages),
     transform,
   });
-  const getBattlefieldScale = ({ boss, kind }: CharacterDesign): number => {
-    if (boss) return BATTLEFIELD_STYLE.bossScale;
-    return kind === 'cavalry' ? BATTLEFIELD_STYLE.riderScale : BATTLEFIELD_STYLE.scale;
+  /** Creates the avatar on the battlefield. */
+  const createBattleSource = (character: CharacterDesign, outputPath: string): AvatarSource => {
+    const { boss, kind } = character;
+    const normalScale = kind === 'cavalry' ? BATTLEFIELD_STYLE.riderScale : BATTLEFIELD_STYLE.scale;
+    return createSource(
+      character,
+      outputPath,
+      boss ? 'bosses' : 'characters',
+      boss ? SCREEN_STYLE : BATTLEFIELD_STYLE,
+      { y: FEET_OFFSET_Y, ...uniformScale(boss ? BATTLEFIELD_STYLE.bossScale : normalScale) },
+    );
+  };
+  /** Creates the larger avatars on cards and in menus, for usual screens and for devices with a pixel ratio of 3. */
+  const createScreenSources = (
+    character: CharacterDesign,
+    outputPath: string,
+    highResPath: string,
+    group: string,
+  ): AvatarSource[] => {
+    const transform = uniformScale(SCREEN_STYLE.scale);
+    return [
+      createSource(character, outputPath, group, SCREEN_STYLE, transform),
+      {
+        ...createSource(character, highResPath, `${group}_xl`, HIGH_RES_STYLE, transform),
+        animationSource: outputPath,
+      },
+    ];
   };
   const roleAvatars = artModule.roleCharacters.flatMap((character) => {
-    const { boss, id } = character;
+    const { id } = character;
     const outputPath = `battle/role/${id}/${id}`;
     try {
       return [
-        createSource(
-          character,
-          outputPath,
-          boss ? 'bosses' : 'characters',
-          boss ? SCREEN_STYLE : BATTLEFIELD_STYLE,
-          { y: FEET_OFFSET_Y, ...uniformScale(getBattlefieldScale(character)) },
-        ),
-        // On cards and in menus, the feet are at the origin and the character is larger.
-        createSource(character, `${outputPath}_l`, id, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
-        {
-          ...createSource(
-            character,
-            `${outputPath}_xl`,
-            `${id}_xl`,
-            HIGH_RES_STYLE,
-            uniformScale(HIGH_RES_STYLE.scale),
-          ),
-          animationSource: `${outputPath}_l`,
-        },
+        createBattleSource(character, outputPath),
+        ...createScreenSources(character, `${outputPath}_l`, `${outputPath}_xl`, id),
       ];
     } catch (error) {
       errors.add(`the character "${id}": ${(error as Error).message}`);
@@ -145,20 +157,8 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
     }
   });
   const guestAvatars = artModule.guestCharacters.flatMap((character) => {
-    const [outputPath, group] = [`ani/spine/${character.id}/${character.id}`, `guest_${character.id}`];
-    return [
-      createSource(character, outputPath, group, SCREEN_STYLE, uniformScale(SCREEN_STYLE.scale)),
-      {
-        ...createSource(
-          character,
-          `${outputPath}_xl`,
-          `${group}_xl`,
-          HIGH_RES_STYLE,
-          uniformScale(HIGH_RES_STYLE.scale),
-        ),
-        animationSource: outputPath,
-      },
-    ];
+    const outputPath = `ani/spine/${character.id}/${character.id}`;
+    return createScreenSources(character, outputPath, `${outputPath}_xl`, `guest_${character.id}`);
   });
   return [...roleAvatars, ...guestAvatars];
 }
@@ -191,34 +191,30 @@ function createEffectSource(
 
 const createHouseSources = (artModule: AvatarModule, errors: ContentErrors): AvatarSource[] =>
   Object.entries(artModule.HOUSES).flatMap(([name, { svg, clips, scale, ...placement }]) => {
-    const definition = { path: `battle/role/${name}/${name}`, parts: [{ slot: 'house', svg }], clips };
-    const screenSource = createEffectSource(
-      artModule,
-      errors,
-      { ...definition, path: `${definition.path}_l` },
-      name,
-      uniformScale(scale),
-    );
-    const largeDefinition = {
-      ...definition,
-      path: `${definition.path}_xl`,
+    const outputPath = `battle/role/${name}/${name}`;
+    const parts = [{ slot: 'house', svg }];
+    const transform = uniformScale(scale);
+    const screenDefinition = { path: `${outputPath}_l`, parts, clips };
+    const highResDefinition = {
+      path: `${outputPath}_xl`,
+      parts,
+      clips,
       pixelRatio: 2 * EFFECT_PIXEL_RATIO,
     };
-    const sources = [
-      screenSource,
+    const screenSources = [
+      createEffectSource(artModule, errors, screenDefinition, name, transform),
       {
-        ...createEffectSource(artModule, errors, largeDefinition, `${name}_xl`, uniformScale(scale)),
-        animationSource: screenSource.path,
+        ...createEffectSource(artModule, errors, highResDefinition, `${name}_xl`, transform),
+        animationSource: screenDefinition.path,
       },
     ];
-    if (!('footY' in placement)) return sources;
-    // On the battlefield, houses share the atlas pages of bosses.
+    // Only houses on the battlefield have a `footY`. They share the atlas pages of bosses.
+    if (!('footY' in placement)) return screenSources;
+    const battleDefinition = { path: outputPath, parts, clips };
+    const battleTransform = { y: placement.footY, ...transform };
     return [
-      createEffectSource(artModule, errors, definition, 'bosses', {
-        y: placement.footY,
-        ...uniformScale(scale),
-      }),
-      ...sources,
+      createEffectSource(artModule, errors, battleDefinition, 'bosses', battleTransform),
+      ...screenSources,
     ];
   });
 
@@ -227,11 +223,9 @@ const createCastleSources = (artModule: AvatarModule, errors: ContentErrors): Av
   artModule.CASTLES.map(({ svg, clips, scale, footY }, i) => {
     const housePath = 'battle/role/enemyhouse/enemyhouse';
     const definition = { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips };
+    const transform = { y: footY, ...uniformScale(scale) };
     return {
-      ...createEffectSource(artModule, errors, definition, `castle${i + 1}-`, {
-        y: footY,
-        ...uniformScale(scale),
-      }),
+      ...createEffectSource(artModule, errors, definition, `castle${i + 1}-`, transform),
       animationSource: housePath,
     };
   });
@@ -249,21 +243,11 @@ const createEffectSources = (artModule: AvatarModule, errors: ContentErrors): Av
   ),
 ];
 
-async function writeSources(
-  sources: AvatarSource[],
-  dataFiles: Map<string, unknown>,
-  errors: ContentErrors,
-): Promise<void> {
-  const groups = new Map<string, AvatarSource[]>();
-  for (const source of sources) groups.set(source.group, [...(groups.get(source.group) ?? []), source]);
-  await Promise.all([...groups].map(([group, sources]) => writeGroup(group, sources, dataFiles, errors)));
-}
-
 /** Renders and packs the images of all avatars in a group, and adds their data files to `dataFiles`. */
 async function writeGroup(
   group: string,
   sources: AvatarSource[],
-  dataFiles: Map<string, unknown>,
+  dataFiles: DataFiles,
   errors: ContentErrors,
 ): Promise<void> {
   const rastersByHash = new Map<string, Raster>();
@@ -275,70 +259,72 @@ async function writeGroup(
   );
   sources.forEach((source, i) => {
     const skinImages: Record<string, SkinImage> = {};
-    source.drawings.forEach(({ name, image }, j) => {
+    source.drawings.forEach(({ name }, j) => {
       const raster = rastersBySource[i][j];
       if (touchesEdge(raster)) errors.add(`${source.path}: the drawing "${name}" is clipped by its canvas`);
       if (!regionsByHash.has(raster.hash)) regionsByHash.set(raster.hash, `p${regionsByHash.size}`);
       rastersByHash.set(raster.hash, raster);
-      const { pixelRatio = DEFAULT_PIXEL_RATIO } = image;
-      const [width, height] = image.size;
-      skinImages[name] = {
-        region: regionsByHash.get(raster.hash)!,
-        // Position relative to the pivot, which is in the centre of the canvas, and size.
-        bounds: [
-          raster.left / pixelRatio - width / 2,
-          raster.top / pixelRatio - height / 2,
-          raster.width / pixelRatio,
-          raster.height / pixelRatio,
-        ].map((value) => Math.round(value * 100) / 100) as SkinImage['bounds'],
-      };
+      skinImages[name] = { region: regionsByHash.get(raster.hash)!, bounds: boundsOf(raster) };
     });
-    const skeleton = source.createSkeleton(skinImages);
-    dataFiles.set(`res/${source.path}.json`, {
-      fileType: 'spineBoneAvatarConfig',
-      data: {
-        prop: source.transform,
-        anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
-          animName: name,
-          realAnimName: name,
-          duration: ms,
-        })),
-        skins: ['default'],
-        activeSkin: 'default',
-        skeletonPath: `res/${source.path}_skeleton.json`,
-        texturePath: `res/battle/avatar/${group}.atlas`,
-      },
-    });
-    const { skins } = skeleton;
-    dataFiles.set(
-      `res/${source.path}_skeleton.json`,
-      source.animationSource
-        ? ({ baseFile: `res/${source.animationSource}_skeleton.json`, skins } satisfies HighResFile)
-        : skeleton,
-    );
+    addDataFiles(source, source.createSkeleton(skinImages), dataFiles);
   });
-  const pages = packPages([...rastersByHash.values()]);
-  const text = await Promise.all(
-    pages.map(async (page, i) => {
-      const name = `${group}${i}.webp`;
-      writeRes(`battle/avatar/${name}`, await drawPage(page, rastersByHash));
-      const regionEntries = page.placements.map(
-        ({ hash, x, y }): [string, [number, number, number, number]] => {
-          const { width, height } = rastersByHash.get(hash)!;
-          return [regionsByHash.get(hash)!, [x, y, width, height]];
-        },
-      );
-      return { file: name, regions: Object.fromEntries(regionEntries) };
+  const pages = await Promise.all(
+    packPages([...rastersByHash.values()]).map(async (page, i) => {
+      const file = `${group}${i}.webp`;
+      writeRes(`battle/avatar/${file}`, await drawPage(page, rastersByHash));
+      const regions: Record<string, [number, number, number, number]> = {};
+      for (const { hash, x, y } of page.placements) {
+        const { width, height } = rastersByHash.get(hash)!;
+        regions[regionsByHash.get(hash)!] = [x, y, width, height];
+      }
+      return { file, regions };
     }),
   );
-  dataFiles.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(text));
+  dataFiles.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(pages));
+}
+
+/** Returns position and size of a drawing in logical pixels, relative to its pivot in the centre of the canvas. */
+function boundsOf({ image, left, top, width, height }: Raster): SkinImage['bounds'] {
+  const pixelRatio = pixelRatioOf(image);
+  const [canvasWidth, canvasHeight] = image.size;
+  const round = (value: number): number => Math.round(value * 100) / 100;
+  return [
+    round(left / pixelRatio - canvasWidth / 2),
+    round(top / pixelRatio - canvasHeight / 2),
+    round(width / pixelRatio),
+    round(height / pixelRatio),
+  ];
+}
+
+/** Adds the description of an avatar, and its skeleton. */
+function addDataFiles(source: AvatarSource, skeleton: SkeletonFile, dataFiles: DataFiles): void {
+  const skeletonPath = `res/${source.path}_skeleton.json`;
+  dataFiles.set(`res/${source.path}.json`, {
+    fileType: 'spineBoneAvatarConfig',
+    data: {
+      prop: source.transform,
+      anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
+        animName: name,
+        realAnimName: name,
+        duration: ms,
+      })),
+      skins: ['default'],
+      activeSkin: 'default',
+      skeletonPath,
+      texturePath: `res/battle/avatar/${source.group}.atlas`,
+    },
+  });
+  if (source.animationSource) {
+    const baseFile = `res/${source.animationSource}_skeleton.json`;
+    dataFiles.set(skeletonPath, { baseFile, skins: skeleton.skins } satisfies HighResFile);
+  } else dataFiles.set(skeletonPath, skeleton);
 }
 
 /** Writes a frame animation: all frames in one image, and a JSON file with their positions. */
 async function writeFrames(
   definition: FrameAnimation,
   svgImage: AvatarModule['svgImage'],
-  dataFiles: Map<string, unknown>,
+  dataFiles: DataFiles,
   errors: ContentErrors,
 ): Promise<void> {
   const [width, height] = definition.size;
@@ -347,8 +333,9 @@ async function writeFrames(
   for (const [clip, { frames, drawFrame }] of Object.entries(definition.clips)) {
     const names: string[] = [];
     for (let i = 0; i < frames; i++) {
-      const svg = drawFrame(i / Math.max(1, frames - 1));
-      const drawing = svgImage(width, height, svg, {
+      // The last frame shows the end of the clip.
+      const progress = i / Math.max(1, frames - 1);
+      const drawing = svgImage(width, height, drawFrame(progress), {
         topLeft: [-width / 2, -height / 2],
         pixelRatio: EFFECT_PIXEL_RATIO,
       });
@@ -375,20 +362,21 @@ async function writeFrames(
     .png(definition.blendMode ? { adaptiveFiltering: true } : { palette: true })
     .toBuffer();
   writeRes(`${definition.path}_tex.png`, pixels);
-  writeRes(
-    `${definition.path}_tex.json`,
-    JSON.stringify({
-      meta: { scale: EFFECT_PIXEL_RATIO },
-      frames: Object.fromEntries(
-        frameRasters.map(({ name, raster }) => {
-          const { x, y } = placementsByHash.get(raster.hash)!;
-          const { left, top, width: w, height: h } = raster;
-          const source = { sourceW: width * EFFECT_PIXEL_RATIO, sourceH: height * EFFECT_PIXEL_RATIO };
-          return [name, { x, y, w, h, offX: left, offY: top, ...source }];
-        }),
-      ),
-    }),
-  );
+  const frames: Record<string, object> = {};
+  for (const { name, raster } of frameRasters) {
+    const { x, y } = placementsByHash.get(raster.hash)!;
+    frames[name] = {
+      x,
+      y,
+      w: raster.width,
+      h: raster.height,
+      offX: raster.left,
+      offY: raster.top,
+      sourceW: width * EFFECT_PIXEL_RATIO,
+      sourceH: height * EFFECT_PIXEL_RATIO,
+    };
+  }
+  writeRes(`${definition.path}_tex.json`, JSON.stringify({ meta: { scale: EFFECT_PIXEL_RATIO }, frames }));
   dataFiles.set(`res/${definition.path}_mc.json`, {
     fileType: 'movieClipAvatarConfig',
     data: { prop: {}, anims },

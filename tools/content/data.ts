@@ -16,12 +16,12 @@ interface TablesModule {
   check?: (tables: Tables, reportProblem: ReportProblem) => void;
   [table: string]: unknown;
 }
-/** `content/tables/*.ts`: each named export that is a list is the table of that name. */
+/** Build step: writes the tables of `content/tables/*.ts`. Each exported list is the table of that name. */
 export async function buildTables(): Promise<void> {
   const folder = path.join(CONTENT_DIR, 'tables');
   const modules = await loadModules<TablesModule>(listInputFiles(folder, /\.ts$/));
   const tables: Record<string, object[]> = {};
-  const locations: Record<string, { fileName: string; lineNumber: number }> = {};
+  const locations: Record<string, SourceLocation> = {};
   const errors = new ContentErrors();
   for (const [fileName, module] of modules) {
     const lines = fs.readFileSync(fileName, 'utf8').split('\n');
@@ -36,31 +36,37 @@ export async function buildTables(): Promise<void> {
       locations[name] = location;
     }
   }
-  // Each row type of the game needs a table.
-  const rowTypesFile = path.join(ROOT_DIR, 'src/data/rows.ts');
-  recordInputFiles(rowTypesFile);
-  for (const [i, line] of fs.readFileSync(rowTypesFile, 'utf8').split('\n').entries()) {
-    const [, name] = /^ {2}(\w+): \w+Row;$/.exec(line) ?? [];
-    if (name && !tables[name])
-      errors.add(`content/tables has no table ${name}`, { fileName: rowTypesFile, lineNumber: i + 1 });
-  }
+  reportMissingTables(tables, errors);
   errors.throwIfAny();
+  /** Adds an error such as "items 101: …", or "items row 3: …" for rows without an ID. */
   const reportProblem: ReportProblem = (table, row, message) => {
-    const rowLabel = row ? ` ${(row as { id?: number }).id ?? `row ${tables[table].indexOf(row) + 1}`}` : '';
-    errors.add(`${table}${rowLabel}: ${message}`, locations[table]);
+    let subject = table;
+    if (row) subject += 'id' in row ? ` ${row.id}` : ` row ${tables[table].indexOf(row) + 1}`;
+    errors.add(`${subject}: ${message}`, locations[table]);
   };
   for (const { check } of modules.values()) check?.(tables as unknown as Tables, reportProblem);
   errors.throwIfAny();
   writeGzipJson('config.data', tables);
 }
 
-/** Writes the message schema. Also loads the stored values, because they throw if two of them have the same ID. */
+/** Reports tables that the game expects, but the content doesn't have. `Tables` lists them: "  items: ItemRow;". */
+function reportMissingTables(tables: Record<string, object[]>, errors: ContentErrors): void {
+  const fileName = path.join(ROOT_DIR, 'src/data/rows.ts');
+  recordInputFiles(fileName);
+  for (const [i, line] of fs.readFileSync(fileName, 'utf8').split('\n').entries()) {
+    const [, name] = /^ {2}(\w+): \w+Row;$/.exec(line) ?? [];
+    if (name && !tables[name])
+      errors.add(`content/tables has no table ${name}`, { fileName, lineNumber: i + 1 });
+  }
+}
+
+/** Build step: writes the message schema. */
 export async function buildMessages(): Promise<void> {
-  const files = ['src/protocol/messages.ts', 'src/data/storedValues.ts'].map((file) =>
-    path.join(ROOT_DIR, file),
-  );
-  const [messages] = (await loadModules(files)).values();
-  writeRes('proto.json', JSON.stringify(messages.schema));
+  const messagesFile = path.join(ROOT_DIR, 'src/protocol/messages.ts');
+  // Only loaded because it throws if two stored values have the same ID.
+  const storedValuesFile = path.join(ROOT_DIR, 'src/data/storedValues.ts');
+  const modules = await loadModules([messagesFile, storedValuesFile]);
+  writeRes('proto.json', JSON.stringify(modules.get(messagesFile)!.schema));
 }
 
 interface BattleModule {
@@ -68,14 +74,14 @@ interface BattleModule {
   files?: Record<string, unknown>;
   check?: (fail: (message: string, location: SourceLocation) => void) => void;
 }
-/** `content/battle/**`: writes the files that the modules export. */
+/** Build step: writes the files that the modules in `content/battle/` export. */
 export async function buildBattle(): Promise<void> {
   const modules = await loadModules<BattleModule>(listInputFiles(path.join(CONTENT_DIR, 'battle'), /\.ts$/));
   const files = new Map<string, unknown>();
   const errors = new ContentErrors();
-  for (const [file, module] of modules) {
+  for (const [fileName, module] of modules) {
     for (const [name, value] of Object.entries(module.files ?? {})) {
-      if (files.has(name)) errors.add(`duplicate battle file ${name}`, { fileName: file, lineNumber: 1 });
+      if (files.has(name)) errors.add(`duplicate battle file ${name}`, { fileName, lineNumber: 1 });
       files.set(name, value);
     }
     module.check?.((message, location) => errors.add(message, location));
@@ -89,7 +95,7 @@ interface LoginTexts {
   badWords: string[];
   documents: object;
 }
-/** Writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
+/** Build step: writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
 export async function buildLoginTexts(): Promise<void> {
   const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'loginTexts'), /\.ts$/));
   const { randomNames, badWords, documents }: LoginTexts = Object.assign({}, ...modules.values());

@@ -3,23 +3,24 @@
 import path from 'node:path';
 import type { SvgImage } from '../../content/jsx/elements';
 import { encode } from './atlas';
-import { DEFAULT_PIXEL_RATIO, rasterize } from './images';
+import { pixelRatioOf, rasterize } from './images';
 import { loadModules } from './modules';
 import { CONTENT_DIR, writeRes } from './paths';
 import { ContentErrors } from './report';
 import { listInputFiles } from './stepFiles';
 
+/** Build step: writes all images, with a JSON file for those that have named regions. */
 export async function buildFiles(): Promise<void> {
   const errors = new ContentErrors();
   const modules = await loadModules<{ default: SvgImage[] }>(
     listInputFiles(path.join(CONTENT_DIR, 'art/files'), /\.tsx?$/),
   );
   const images = new Map<string, SvgImage>();
-  for (const [source, { default: list }] of modules) {
-    for (const image of list) {
-      const at = { fileName: source, lineNumber: 1 };
-      if (!image.file) errors.add('an image has no file path', at);
-      else if (images.has(image.file)) errors.add(`duplicate image ${image.file}`, at);
+  for (const [fileName, { default: moduleImages }] of modules) {
+    const source = { fileName, lineNumber: 1 };
+    for (const image of moduleImages) {
+      if (!image.file) errors.add('an image has no file path', source);
+      else if (images.has(image.file)) errors.add(`duplicate image ${image.file}`, source);
       else images.set(image.file, image);
     }
   }
@@ -33,12 +34,15 @@ export async function buildFiles(): Promise<void> {
   );
 }
 
-function formatAtlas({ regions, pixelRatio = DEFAULT_PIXEL_RATIO }: SvgImage): string {
-  const frames = Object.entries(regions!).map(([name, box]) => {
-    const [x, y, w, h] = box.map((length) => length * pixelRatio);
-    return [name, { x, y, w, h }];
-  });
-  return JSON.stringify({ meta: { scale: pixelRatio }, frames: Object.fromEntries(frames) });
+/** Describes the named regions of an image, in pixels. */
+function formatAtlas(image: SvgImage): string {
+  const scale = pixelRatioOf(image);
+  const frames: Record<string, object> = {};
+  for (const [name, box] of Object.entries(image.regions!)) {
+    const [x, y, w, h] = box.map((length) => length * scale);
+    frames[name] = { x, y, w, h };
+  }
+  return JSON.stringify({ meta: { scale }, frames });
 }
 
 /** Writes the list of named resources that the client reads at startup. It is empty, because all are loaded by path. */

@@ -34,8 +34,8 @@ const STYLE_SHEETS: { cssPath: string; completeFile?: string }[] = [
 const GROUPS: {
   name: string;
   sources: string;
-  /** False if headings don't use the group. */
-  isHeading?: false;
+  /** True if no heading shows these texts. */
+  isBodyOnly?: true;
 }[] = [
   {
     // Includes the dialog for lost connections, because no font can be loaded while it is open.
@@ -52,7 +52,7 @@ const GROUPS: {
   // Guest dialogue in the lobby, the first task, and the dialogs for zones and names.
   {
     name: 'dialogue',
-    isHeading: false,
+    isBodyOnly: true,
     sources: `content/tables/guests.ts content/screens/login/servers.tsx src/data/nameValidation.ts src/data/taskTypes.ts
       src/login/panels/nickname* src/login/panels/zone* src/login/panels/select*`,
   },
@@ -78,61 +78,66 @@ function parseFontFaces(cssPath: string): FontFace[] {
   const file = path.join(MODULES, cssPath);
   const css = fs.readFileSync(file, 'utf8').replace(/\/\*[\s\S]*?\*\//g, '');
   return [...css.matchAll(/@font-face\s*\{([^}]*)\}/g)].map(([, body]) => {
-    const value = (name: string): string =>
-      new RegExp(`${name}\\s*:\\s*([^;]+)`).exec(body)?.[1].trim() ?? '';
-    const url = /url\(["']?([^"')]+\.woff2)["']?\)/.exec(body)?.[1] ?? '';
+    const findValue = (property: string): string | undefined =>
+      new RegExp(`${property}\\s*:\\s*([^;]+)`).exec(body)?.[1].trim();
+    const [, url] = /url\(["']?([^"')]+\.woff2)["']?\)/.exec(body)!;
     return {
-      family: value('font-family').replace(/["']/g, ''),
-      weight: value('font-weight') || '400',
+      family: findValue('font-family')!.replace(/["']/g, ''),
+      weight: findValue('font-weight') ?? '400',
       file: path.resolve(path.dirname(file), url),
-      ranges: parseCssRanges(value('unicode-range') || 'U+0-10FFFF').sort(([a], [b]) => a - b),
+      ranges: parseCssRanges(findValue('unicode-range') ?? 'U+0-10FFFF').sort(([a], [b]) => a - b),
     };
   });
 }
 
+/** Returns texts of the title screen that aren't in the code: the names of the servers, and any ASCII character. */
+function getTitleScreenTexts(): string[] {
+  const asciiCharacters = Array.from({ length: 127 - 32 }, (_, i) => String.fromCharCode(32 + i));
+  return [...getZones().map(({ zoneName }) => zoneName), ...asciiCharacters];
+}
+
 /** Returns the sorted code points of each group. Each code point is in one group only. */
 function collectCodePoints(isHeading: boolean): Map<string, number[]> {
+  // Leave out generated files, and the blocked words, which are never displayed.
+  const pattern = /^(?!ui\/|loginTexts\/badWords).*\.tsx?$/;
   const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
-    .flatMap((folder) =>
-      listInputFiles(path.join(ROOT_DIR, folder), /^(?!ui\/|loginTexts\/badWords).*\.tsx?$/),
-    )
+    .flatMap((folder) => listInputFiles(path.join(ROOT_DIR, folder), pattern))
     .map((file) => path.relative(ROOT_DIR, file).replaceAll(path.sep, '/'));
-  const groupedCodePoints = new Set<number>();
+  const earlierCodePoints = new Set<number>();
   const groups = new Map<string, number[]>();
-  for (const { name, sources } of GROUPS.filter((group) => !isHeading || group.isHeading !== false)) {
+  for (const { name, sources, isBodyOnly } of GROUPS) {
+    if (isHeading && isBodyOnly) continue;
     const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT_DIR, file));
     recordInputFiles(...sourceFiles);
     // Comments don't need any characters.
     const texts = sourceFiles.map((file) =>
       fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''),
     );
-    if (name === 'title') {
-      // The title screen also shows the names of the servers, and any ASCII character.
-      texts.push(...getZones().map(({ zoneName }) => zoneName));
-      for (let codePoint = 32; codePoint < 127; codePoint++) texts.push(String.fromCharCode(codePoint));
-    }
+    if (name === 'title') texts.push(...getTitleScreenTexts());
     const codePoints = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
+    const newCodePoints = [...codePoints].filter(
+      // Leave out control characters, such as line breaks.
+      (codePoint) => codePoint >= 32 && !earlierCodePoints.has(codePoint),
+    );
     groups.set(
       name,
-      [...codePoints]
-        .filter((codePoint) => codePoint >= 32 && !groupedCodePoints.has(codePoint))
-        .sort((a, b) => a - b),
+      newCodePoints.sort((a, b) => a - b),
     );
-    for (const codePoint of codePoints) groupedCodePoints.add(codePoint);
+    for (const codePoint of newCodePoints) earlierCodePoints.add(codePoint);
   }
   return groups;
 }
 
-/** Combines sorted code points to ranges. */
-const rangesOf = (codes: number[]): CodeRange[] => {
+/** Combines sorted code points to ranges: 65, 66, 67, 97 becomes [65, 67], [97, 97]. */
+function toRanges(codePoints: number[]): CodeRange[] {
   const ranges: CodeRange[] = [];
-  for (const codePoint of codes) {
+  for (const codePoint of codePoints) {
     const lastRange = ranges.at(-1);
     if (lastRange?.[1] === codePoint - 1) lastRange[1] = codePoint;
     else ranges.push([codePoint, codePoint]);
   }
   return ranges;
-};
+}
 
 /** Writes a font file, and adds it to the entry of its family in the list. */
 function addSubset(
@@ -170,7 +175,7 @@ function addStartupFont(
     return;
   }
   const name = `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`;
-  addSubset(startupFonts.families, face, rangesOf(codes), name, data);
+  addSubset(startupFonts.families, face, toRanges(codes), name, data);
 }
 
 /**

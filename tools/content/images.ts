@@ -7,9 +7,8 @@ import type { SvgImage } from '../../content/jsx/elements';
 import { CACHE_DIR, hashOf, writeFile } from './paths';
 import { createSemaphore } from './semaphore';
 
-/** Default number of image pixels per logical pixel. */
-export const DEFAULT_PIXEL_RATIO = 2;
-const scaleOf = ({ pixelRatio = DEFAULT_PIXEL_RATIO }: SvgImage): number => pixelRatio;
+/** Returns the number of image pixels per logical pixel. */
+export const pixelRatioOf = ({ pixelRatio = 2 }: SvgImage): number => pixelRatio;
 const pixelSizeOf = ({ size }: SvgImage, scale: number): number[] =>
   size.map((length) => Math.round(length * scale));
 
@@ -35,32 +34,47 @@ export function hashImage(image: SvgImage): string {
 }
 
 /** Returns an SVG document that renders the drawing, or only `drawnPart` of it in output pixels, at the given scale. */
-function svgOf(image: SvgImage, scale: number, drawnPart?: Box): Buffer {
+function createSvgDocument(image: SvgImage, scale: number, drawnPart?: Box): Buffer {
   const [width, height] = image.size;
-  const { svg } = image;
-  const markup = svg.trimStart().startsWith('<svg')
-    ? svg
-    : `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${width} ${height}">${svg}</svg>`;
-  const sizedMarkup = markup.replace(/<svg\b([^>]*)>/, (_all, attributes: string) => {
-    const otherAttributes = attributes.replace(/\s(width|height)="[^"]*"/g, '');
-    if (!drawnPart) return `<svg${otherAttributes} width="${width * scale}" height="${height * scale}">`;
-    // Crop the drawing to the part, by converting its pixels to the units of the `viewBox`.
-    const croppedAttributes = otherAttributes.replace(/viewBox="([^"]+)"/, (_box, numbers: string) => {
-      const [x, y, w, h] = numbers.split(/[\s,]+/).map(Number);
-      const [unitsPerPixelX, unitsPerPixelY] = [w / (width * scale), h / (height * scale)];
-      return `viewBox="${x + drawnPart.left * unitsPerPixelX} ${y + drawnPart.top * unitsPerPixelY} ${drawnPart.width * unitsPerPixelX} ${drawnPart.height * unitsPerPixelY}"`;
-    });
-    return `<svg${croppedAttributes} width="${drawnPart.width}" height="${drawnPart.height}">`;
+  const markup = image.svg.trimStart().startsWith('<svg')
+    ? image.svg
+    : `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${width} ${height}">${image.svg}</svg>`;
+  const fullSize = { width: width * scale, height: height * scale };
+  const outputSize = drawnPart ?? fullSize;
+  const sizedMarkup = markup.replace(/<svg\b([^>]*)>/, (_tag, originalAttributes: string) => {
+    let attributes = originalAttributes.replace(/\s(width|height)="[^"]*"/g, '');
+    if (drawnPart)
+      attributes = attributes.replace(
+        /viewBox="([^"]+)"/,
+        (_attribute, viewBox: string) => `viewBox="${cropViewBox(viewBox, fullSize, drawnPart)}"`,
+      );
+    return `<svg${attributes} width="${outputSize.width}" height="${outputSize.height}">`;
   });
   return Buffer.from(sizedMarkup);
 }
 
+/** Crops a `viewBox`, such as "0 0 32 32", to a part that is given in pixels of the full image. */
+function cropViewBox(viewBox: string, fullSize: PixelSize, part: Box): string {
+  const [x, y, width, height] = viewBox.split(/[\s,]+/).map(Number);
+  const unitsPerPixelX = width / fullSize.width;
+  const unitsPerPixelY = height / fullSize.height;
+  const croppedBox = [
+    x + part.left * unitsPerPixelX,
+    y + part.top * unitsPerPixelY,
+    part.width * unitsPerPixelX,
+    part.height * unitsPerPixelY,
+  ];
+  return croppedBox.join(' ');
+}
+
+/** Matches the images of `embedAsImage`: other attributes, scale, and the SVG in Base64. */
 const EMBEDDED_DRAWINGS = /<image\b([^>]*) data-scale="([^"]+)" href="data:image\/svg\+xml;base64,([^"]+)"/g;
 
 /** Replaces the images of `embedAsImage` by PNG, in the resolution in which they are displayed. */
 async function rasterizeEmbedded(image: SvgImage, scale: number): Promise<SvgImage> {
   const matches = [...image.svg.matchAll(EMBEDDED_DRAWINGS)];
   if (matches.length === 0) return image;
+  // `replace` can't wait for promises, so render the images first, in the same order.
   const pngs = await Promise.all(
     matches.map(async ([, , imageScale, data]) => {
       // At a density of 72, one unit of the SVG is one pixel.
@@ -70,10 +84,9 @@ async function rasterizeEmbedded(image: SvgImage, scale: number): Promise<SvgIma
       return png.toString('base64');
     }),
   );
-  let index = 0;
   const svg = image.svg.replace(
     EMBEDDED_DRAWINGS,
-    (_all, before: string) => `<image${before} href="data:image/png;base64,${pngs[index++]}"`,
+    (_all, before: string) => `<image${before} href="data:image/png;base64,${pngs.shift()}"`,
   );
   return { ...image, svg };
 }
@@ -82,28 +95,26 @@ async function rasterizeEmbedded(image: SvgImage, scale: number): Promise<SvgIma
 export const limitConcurrency = createSemaphore(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
 
 /** Renders an image, or returns the cached result. */
-export const rasterize = (image: SvgImage): Promise<Raster> => limitConcurrency(() => draw(image));
+export const rasterize = (image: SvgImage): Promise<Raster> => limitConcurrency(() => rasterizeNow(image));
 
-async function draw(image: SvgImage): Promise<Raster> {
+async function rasterizeNow(image: SvgImage): Promise<Raster> {
   const hash = hashImage(image);
   const file = path.join(CACHE_DIR, 'pictures', hash);
   const png = (): Buffer => fs.readFileSync(`${file}.png`);
   if (fs.existsSync(`${file}.json`))
     return { hash, image, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };
 
-  const scale = scaleOf(image);
+  const scale = pixelRatioOf(image);
   const drawing = await rasterizeEmbedded(image, scale);
   // Nine-slice and tiled images keep their transparent margins.
   const keepsFullSize = image.nineSlice || image.tile;
   const drawnPart = keepsFullSize ? undefined : await estimateBox(drawing, scale);
-  const { data, info } = await pixelsOf(svgOf(drawing, scale, drawnPart));
+  const { data, info } = await renderPixels(createSvgDocument(drawing, scale, drawnPart));
   const contentBox = keepsFullSize
     ? { left: 0, top: 0, width: info.width, height: info.height }
-    : opaqueBounds(data, info);
-  writeFile(
-    `${file}.png`,
-    await sharp(data, { raw: info }).extract(contentBox).png({ compressionLevel: 6 }).toBuffer(),
-  );
+    : findOpaqueBounds(data, info);
+  const trimmedImage = sharp(data, { raw: info }).extract(contentBox).png({ compressionLevel: 6 });
+  writeFile(`${file}.png`, await trimmedImage.toBuffer());
   const box: Box = {
     ...contentBox,
     left: contentBox.left + (drawnPart?.left ?? 0),
@@ -115,8 +126,8 @@ async function draw(image: SvgImage): Promise<Raster> {
 
 /** True if visible pixels touch the edge, where the drawing is probably clipped. */
 export function touchesEdge({ image, left, top, width, height }: Raster): boolean {
-  const [imageWidth, imageHeight] = pixelSizeOf(image, scaleOf(image));
-  // `opaqueBounds` returns one pixel for empty drawings.
+  const [imageWidth, imageHeight] = pixelSizeOf(image, pixelRatioOf(image));
+  // `findOpaqueBounds` returns one pixel for empty drawings.
   const isEmpty = width === 1 && height === 1;
   return !isEmpty && (left === 0 || top === 0 || left + width >= imageWidth || top + height >= imageHeight);
 }
@@ -125,7 +136,7 @@ type PixelSize = { width: number; height: number };
 type Box = { left: number; top: number; width: number; height: number };
 
 /** Renders an SVG document to RGBA pixels. */
-function pixelsOf(svg: Buffer) {
+function renderPixels(svg: Buffer) {
   return sharp(svg, { limitInputPixels: false, unlimited: true })
     .ensureAlpha()
     .raw()
@@ -153,12 +164,12 @@ function findAspectRatio(svg: string): number | undefined {
 async function estimateBox(image: SvgImage, scale: number): Promise<Box | undefined> {
   const [width, height] = pixelSizeOf(image, scale);
   if (Math.min(width, height) < MIN_PROBED_SIZE) return undefined;
-  // A document with another aspect ratio is centred in the image, which `svgOf` can't crop.
+  // A document with another aspect ratio is centred in the image, which `cropViewBox` can't crop.
   const aspectRatio = findAspectRatio(image.svg) ?? width / height;
   if (Math.abs(aspectRatio - width / height) > 0.01) return undefined;
 
-  const { data, info } = await pixelsOf(svgOf(image, scale / PROBE_DOWNSCALE));
-  const probeBox = opaqueBounds(data, info);
+  const { data, info } = await renderPixels(createSvgDocument(image, scale / PROBE_DOWNSCALE));
+  const probeBox = findOpaqueBounds(data, info);
   // Convert coordinates of the small copy to the full size, with the margin and within the image.
   const toStart = (position: number): number => Math.max(0, (position - PROBE_MARGIN) * PROBE_DOWNSCALE);
   const toEnd = (position: number, max: number): number =>
@@ -170,7 +181,7 @@ async function estimateBox(image: SvgImage, scale: number): Promise<Box | undefi
 }
 
 /** Returns the bounding box of all pixels that aren't fully transparent. */
-function opaqueBounds(data: Buffer, { width, height }: PixelSize): Box {
+function findOpaqueBounds(data: Buffer, { width, height }: PixelSize): Box {
   let left = width;
   let right = -1;
   let top = height;
@@ -185,7 +196,6 @@ function opaqueBounds(data: Buffer, { width, height }: PixelSize): Box {
     }
   }
   // Empty drawings keep one pixel, because images can't have the size 0.
-  return right < 0
-    ? { left: 0, top: 0, width: 1, height: 1 }
-    : { left, top, width: right - left + 1, height: bottom - top + 1 };
+  if (right < 0) return { left: 0, top: 0, width: 1, height: 1 };
+  return { left, top, width: right - left + 1, height: bottom - top + 1 };
 }

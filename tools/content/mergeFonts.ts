@@ -6,36 +6,98 @@ import * as fontkit from 'fontkit';
 // Byte offsets and table names are those of the OpenType specification: "maxp" has the number of glyphs, "glyf" their
 // outlines, "loca" the offsets of the outlines, "hhea" and "hmtx" the widths, "cmap" the glyph of each character.
 
+/** Position in "head" of the format of "loca": 0 for halved 16-bit offsets, 1 for 32-bit offsets. */
+const HEAD_LOCA_FORMAT = 50;
+/** Position in "hhea" of the number of glyphs that have a width in "hmtx". */
+const HHEA_WIDTH_COUNT = 34;
+/** Position in "maxp" of the number of glyphs. */
+const MAXP_GLYPH_COUNT = 4;
+/** Position in "maxp" of the limits of all glyphs, such as the maximum number of points, and their length in bytes. */
+const MAXP_LIMITS = 6;
+const MAXP_LIMITS_SIZE = 26;
+
+/** Flags of a component in a composite glyph. */
+const HAS_16_BIT_OFFSETS = 0x01;
+const HAS_SCALE = 0x08;
+const MORE_COMPONENTS = 0x20;
+const HAS_SCALE_PER_AXIS = 0x40;
+const HAS_MATRIX = 0x80;
+
 /** Tables by their names of four characters. */
 type Tables = Map<string, Buffer>;
 
-/** Reads the tables of a font file. Its header has 12 bytes, and 16 more for each table. */
-function tablesOf(font: Buffer): Tables {
-  const count = font.readUInt16BE(4);
-  return new Map(
-    Array.from({ length: count }, (_, i) => {
-      const offset = 12 + i * 16;
-      const start = font.readUInt32BE(offset + 8);
-      return [
-        font.toString('latin1', offset, offset + 4),
-        font.subarray(start, start + font.readUInt32BE(offset + 12)),
-      ];
-    }),
-  );
+/** Glyphs of the merged font, in the order of their IDs. */
+interface MergedGlyphs {
+  outlines: Buffer[];
+  /** Width and left side bearing of each glyph. */
+  metrics: Buffer[];
+  idsByCodePoint: Map<number, number>;
+  /** Largest value of each limit in the "maxp" tables. */
+  limits: Buffer;
 }
 
-/** Flag of a component that is followed by another one. */
-const MORE_COMPONENTS = 0x20;
-/** Bytes of a component's scale factors by flag: one for both axes, one for each, or a matrix of four. */
-const SCALE_SIZES: [flag: number, size: number][] = [
-  [0x08, 2],
-  [0x40, 4],
-  [0x80, 8],
-];
-/** Returns the byte length after a component's glyph ID: its offset (16 or 8 bit) and its scale. */
-function getComponentSize(flags: number): number {
-  const [, scaleSize] = SCALE_SIZES.find(([flag]) => flags & flag) ?? [0, 0];
-  return (flags & 0x01 ? 4 : 2) + scaleSize;
+/** Merges uncompressed TrueType fonts. */
+export function mergeFonts(fonts: Buffer[]): Buffer {
+  const merged: MergedGlyphs = {
+    outlines: [],
+    metrics: [],
+    idsByCodePoint: new Map(),
+    limits: Buffer.alloc(MAXP_LIMITS_SIZE),
+  };
+  for (const font of fonts) addGlyphs(merged, font);
+  const tables = parseTables(fonts[0]);
+  // These tables refer to glyph IDs of the first subset, or aren't needed.
+  for (const name of ['GSUB', 'GPOS', 'GDEF', 'vhea', 'vmtx', 'DSIG']) tables.delete(name);
+  replaceGlyphTables(tables, merged);
+  return serialize(tables);
+}
+
+/** Reads the tables of a font file. Its header has 12 bytes, and 16 more for each table. */
+function parseTables(font: Buffer): Tables {
+  const tables: Tables = new Map();
+  const count = font.readUInt16BE(4);
+  for (let i = 0; i < count; i++) {
+    const entry = 12 + i * 16;
+    const name = font.toString('latin1', entry, entry + 4);
+    const start = font.readUInt32BE(entry + 8);
+    const length = font.readUInt32BE(entry + 12);
+    tables.set(name, font.subarray(start, start + length));
+  }
+  return tables;
+}
+
+/** Adds the glyphs of a font after those of the previous ones. */
+function addGlyphs({ outlines, metrics, idsByCodePoint, limits }: MergedGlyphs, font: Buffer): void {
+  const tables = parseTables(font);
+  const [head, maxp, hhea, hmtx, loca, glyf] = ['head', 'maxp', 'hhea', 'hmtx', 'loca', 'glyf'].map(
+    (name) => tables.get(name)!,
+  );
+  const firstId = outlines.length;
+  const hasLongOffsets = head.readInt16BE(HEAD_LOCA_FORMAT) === 1;
+  const outlineOffsetOf = (id: number): number =>
+    hasLongOffsets ? loca.readUInt32BE(id * 4) : loca.readUInt16BE(id * 2) * 2;
+  const widthCount = hhea.readUInt16BE(HHEA_WIDTH_COUNT);
+  const glyphCount = maxp.readUInt16BE(MAXP_GLYPH_COUNT);
+  for (let id = 0; id < glyphCount; id++) {
+    const outline = glyf.subarray(outlineOffsetOf(id), outlineOffsetOf(id + 1));
+    outlines.push(offsetComponents(outline, firstId));
+    // "hmtx" lists width and bearing of the first glyphs, then only the bearings of those that repeat the last width.
+    const widthOffset = Math.min(id, widthCount - 1) * 4;
+    const bearingOffset = id < widthCount ? id * 4 + 2 : widthCount * 4 + (id - widthCount) * 2;
+    metrics.push(
+      Buffer.concat([
+        hmtx.subarray(widthOffset, widthOffset + 2),
+        hmtx.subarray(bearingOffset, bearingOffset + 2),
+      ]),
+    );
+  }
+  for (let offset = 0; offset < MAXP_LIMITS_SIZE; offset += 2) {
+    const limit = maxp.readUInt16BE(MAXP_LIMITS + offset);
+    limits.writeUInt16BE(Math.max(limits.readUInt16BE(offset), limit), offset);
+  }
+  const parsedFont = fontkit.create(font) as fontkit.Font;
+  for (const codePoint of parsedFont.characterSet)
+    idsByCodePoint.set(codePoint, firstId + parsedFont.glyphForCodePoint(codePoint).id);
 }
 
 /** Adds an offset to the glyph IDs in a composite glyph, because other subsets come first in the merged font. */
@@ -43,103 +105,89 @@ function offsetComponents(glyph: Buffer, idOffset: number): Buffer {
   // Composite glyphs have a negative number of contours.
   if (glyph.length === 0 || glyph.readInt16BE(0) >= 0) return glyph;
   const copy = Buffer.from(glyph);
-  let flags = MORE_COMPONENTS;
-  for (let offset = 10; flags & MORE_COMPONENTS; offset += 4 + getComponentSize(flags)) {
+  // The components follow a header of 10 bytes. Each starts with its flags and glyph ID.
+  let offset = 10;
+  let flags: number;
+  do {
     flags = copy.readUInt16BE(offset);
     copy.writeUInt16BE(copy.readUInt16BE(offset + 2) + idOffset, offset + 2);
-  }
+    offset += 4 + getPlacementSize(flags);
+  } while (flags & MORE_COMPONENTS);
   return copy;
 }
 
-const encodeUint32 = (...values: number[]): Buffer => {
-  const data = Buffer.alloc(values.length * 4);
-  for (const [i, value] of values.entries()) data.writeUInt32BE(value, i * 4);
-  return data;
-};
+/** Returns the byte length of a component's position and scale, which follow its glyph ID. */
+function getPlacementSize(flags: number): number {
+  const positionSize = flags & HAS_16_BIT_OFFSETS ? 4 : 2;
+  if (flags & HAS_SCALE) return positionSize + 2;
+  if (flags & HAS_SCALE_PER_AXIS) return positionSize + 4;
+  if (flags & HAS_MATRIX) return positionSize + 8;
+  return positionSize;
+}
 
-/** Merges uncompressed TrueType fonts. */
-export function mergeFonts(fonts: Buffer[]): Buffer {
-  const glyphs: Buffer[] = [];
-  /** Width and left side bearing of each glyph. */
-  const metrics: Buffer[] = [];
-  const glyphIdByCode = new Map<number, number>();
-  /** Largest values of each "maxp" field after the number of glyphs, such as the maximum number of points. */
-  const maxima = Buffer.alloc(26);
-  for (const font of fonts) {
-    const tables = tablesOf(font);
-    const [head, maxp, hhea, hmtx, loca, glyf] = ['head', 'maxp', 'hhea', 'hmtx', 'loca', 'glyf'].map(
-      (name) => tables.get(name)!,
-    );
-    const firstGlyph = glyphs.length;
-    const hasLongOffsets = head.readInt16BE(50) === 1;
-    const glyphOffset = (i: number): number =>
-      hasLongOffsets ? loca.readUInt32BE(i * 4) : loca.readUInt16BE(i * 2) * 2;
-    const metricCount = hhea.readUInt16BE(34);
-    for (let i = 0; i < maxp.readUInt16BE(4); i++) {
-      glyphs.push(offsetComponents(glyf.subarray(glyphOffset(i), glyphOffset(i + 1)), firstGlyph));
-      // Glyphs beyond `metricCount` have the width of the last entry, and only store their bearing.
-      const advance = hmtx.subarray(Math.min(i, metricCount - 1) * 4).subarray(0, 2);
-      const bearingOffset = i < metricCount ? i * 4 + 2 : metricCount * 4 + (i - metricCount) * 2;
-      metrics.push(Buffer.concat([advance, hmtx.subarray(bearingOffset, bearingOffset + 2)]));
-    }
-    for (let offset = 0; offset < maxima.length; offset += 2)
-      maxima.writeUInt16BE(Math.max(maxima.readUInt16BE(offset), maxp.readUInt16BE(offset + 6)), offset);
-    const parsedFont = fontkit.create(font) as fontkit.Font;
-    for (const code of parsedFont.characterSet)
-      glyphIdByCode.set(code, firstGlyph + parsedFont.glyphForCodePoint(code).id);
-  }
+/** Replaces the tables of the first subset that describe its glyphs. */
+function replaceGlyphTables(
+  tables: Tables,
+  { outlines, metrics, idsByCodePoint, limits }: MergedGlyphs,
+): void {
+  const head = Buffer.from(tables.get('head')!);
+  head.writeInt16BE(1, HEAD_LOCA_FORMAT);
+  const hhea = Buffer.from(tables.get('hhea')!);
+  hhea.writeUInt16BE(outlines.length, HHEA_WIDTH_COUNT);
+  const glyphCount = Buffer.alloc(2);
+  glyphCount.writeUInt16BE(outlines.length);
 
-  const tables = tablesOf(fonts[0]);
-  // These tables refer to glyph IDs of the first subset, or aren't needed.
-  for (const name of ['GSUB', 'GPOS', 'GDEF', 'vhea', 'vmtx', 'DSIG']) tables.delete(name);
-  const [head, hhea] = ['head', 'hhea'].map((name) => Buffer.from(tables.get(name)!));
-  head.writeInt16BE(1, 50); // "loca" has 32-bit offsets.
-  hhea.writeUInt16BE(glyphs.length, 34);
-  const count = Buffer.alloc(2);
-  count.writeUInt16BE(glyphs.length);
-  let endOffset = 0;
-  const paddedGlyphs = glyphs.map((glyph) => Buffer.concat([glyph, Buffer.alloc(-glyph.length & 3)]));
-  const mappings = [...glyphIdByCode]
-    .sort(([a], [b]) => a - b)
-    .flatMap(([code, glyph]) => [code, code, glyph]);
+  const paddedOutlines = outlines.map(padTo4Bytes);
+  const outlineOffsets = [0];
+  for (const outline of paddedOutlines) outlineOffsets.push(outlineOffsets.at(-1)! + outline.length);
+
+  // Ranges of one character: first code point, last code point, glyph ID.
+  const ranges = [...idsByCodePoint].sort(([a], [b]) => a - b).flatMap(([code, id]) => [code, code, id]);
+  const characterMap = encodeUint32(
+    1, // Version 0 (16 bit), and one subtable.
+    0x3000a, // Platform 3 (Windows), encoding 10 (all Unicode characters).
+    12, // Position of the subtable.
+    12 << 16, // Format 12, which lists ranges.
+    16 + idsByCodePoint.size * 12, // Length of the subtable.
+    0, // No language.
+    idsByCodePoint.size, // Number of ranges.
+    ...ranges,
+  );
   tables
     .set('head', head)
     .set('hhea', hhea)
-    .set('maxp', Buffer.concat([encodeUint32(0x10000), count, maxima]))
+    .set('maxp', Buffer.concat([encodeUint32(0x10000), glyphCount, limits]))
     .set('hmtx', Buffer.concat(metrics))
-    .set('loca', encodeUint32(0, ...paddedGlyphs.map((glyph) => (endOffset += glyph.length))))
-    .set('glyf', Buffer.concat(paddedGlyphs))
-    // A single subtable in format 12, which maps ranges of all Unicode characters.
-    .set(
-      'cmap',
-      encodeUint32(
-        1,
-        0x3000a,
-        12,
-        12 << 16,
-        16 + glyphIdByCode.size * 12,
-        0,
-        glyphIdByCode.size,
-        ...mappings,
-      ),
-    )
+    .set('loca', encodeUint32(...outlineOffsets))
+    .set('glyf', Buffer.concat(paddedOutlines))
+    .set('cmap', characterMap)
+    // Version 3, which has no glyph names.
     .set('post', Buffer.concat([encodeUint32(0x30000), Buffer.alloc(28)]));
-  return serialize(tables);
 }
 
 /** Writes the tables to a font file, with a directory of names and offsets at the start. */
 function serialize(tables: Tables): Buffer {
-  let offset = 12 + tables.size * 16;
+  const header = Buffer.alloc(12);
+  header.writeUInt32BE(0x10000, 0);
+  header.writeUInt16BE(tables.size, 4);
   const directory: Buffer[] = [];
   const data: Buffer[] = [];
+  let offset = header.length + tables.size * 16;
   for (const [name, table] of [...tables].sort(([a], [b]) => (a < b ? -1 : 1))) {
+    // The 0 is the checksum, which isn't verified.
     directory.push(Buffer.from(name, 'latin1'), encodeUint32(0, offset, table.length));
-    // Pad to a multiple of 4 bytes.
-    data.push(table, Buffer.alloc(-table.length & 3));
-    offset += table.length + (-table.length & 3);
+    const paddedTable = padTo4Bytes(table);
+    data.push(paddedTable);
+    offset += paddedTable.length;
   }
-  const head = Buffer.alloc(12);
-  head.writeUInt32BE(0x10000, 0);
-  head.writeUInt16BE(tables.size, 4);
-  return Buffer.concat([head, ...directory, ...data]);
+  return Buffer.concat([header, ...directory, ...data]);
 }
+
+function encodeUint32(...values: number[]): Buffer {
+  const data = Buffer.alloc(values.length * 4);
+  for (const [i, value] of values.entries()) data.writeUInt32BE(value, i * 4);
+  return data;
+}
+
+/** Appends zeros until the length is a multiple of 4. */
+const padTo4Bytes = (data: Buffer): Buffer => Buffer.concat([data, Buffer.alloc(-data.length & 3)]);

@@ -9,7 +9,7 @@ import type {
   PackageData,
   SpriteData,
 } from '../../src/engine/ui/format';
-import { packAtlas } from './atlas';
+import { type PackedImages, packAtlas } from './atlas';
 import { createComponentItem, createControllerData } from './components';
 import { createDisplayedImageFinder, type ScreenPackage, type UnpackedItem } from './displayedImages';
 import { hashImage, type Raster, rasterize } from './images';
@@ -23,23 +23,20 @@ export const TITLE_SCREEN_PACKAGES = ['Login', 'Confirm'];
 /** Packages of screens that no button opens yet. Only tests load them, so they aren't shipped. */
 export const UNSHIPPED_PACKAGES = ['EquipSmithing', 'HeroInfo', 'LevelAward', 'PlayerInfo', 'Summon'];
 const SHARED_PACKAGE = 'Common';
-/**
- * Packages by startup phase. The images that they display from the shared package are in separate atlas pages, so that
- * each phase loads only what it needs.
- */
-const STARTUP_PACKAGES = {
-  lobby: ['Lobby', 'Challenge'],
-  battle: ['Guide', 'BattleCore', 'BattleUI'],
-};
-/** Names of images that code displays on hero cards. They are needed in the first battle. */
+// The images that the lobby and the first battle display from the shared package are in separate atlas pages, so that
+// each of them loads only what it needs.
+const LOBBY_PACKAGES = ['Lobby', 'Challenge'];
+const BATTLE_PACKAGES = ['Guide', 'BattleCore', 'BattleUI'];
+/** Names of shared images that code displays on hero cards. They are needed in the first battle. */
 const HERO_CARD_IMAGES = /^(job|bannerc|Star)_/;
 
 const isUnshipped = (name: string): boolean => UNSHIPPED_PACKAGES.includes(name);
 
-/** An image with the packages that use it. `item` is set if screens can refer to the image by name. */
 interface UsedImage {
   image: SvgImage;
+  /** Names of the packages that display the image. */
   packages: Set<string>;
+  /** Set if screens can refer to the image by name. */
   item?: { pkg: string; id: string; name: string };
 }
 
@@ -52,7 +49,6 @@ export class ScreenContext {
   readonly controllers = new Map<string, ControllerData[]>();
   /** Images by hash. */
   readonly images = new Map<string, UsedImage>();
-
   /** Package → hashes of images that must be in its own atlas, even if another package has the same image. */
   readonly packageImages = new Map<string, Set<string>>();
 
@@ -66,7 +62,10 @@ export class ScreenContext {
     return url ?? '';
   }
 
-  /** Registers an image. Returns a placeholder for its URL, which is known after packing. */
+  /**
+   * Registers an image. Returns a placeholder for its URL, which is known after packing: "image:", its hash, and the
+   * package that displays it. For the name or URL of an image, returns its URL.
+   */
   addImage(image: SvgImage | string, pkg: string, source: ScreenElement['source']): string {
     if (typeof image === 'string') return image === '' ? '' : this.resolveReference(image, pkg, source);
     if (image?.kind !== 'svgImage' || !image.svg) {
@@ -206,36 +205,38 @@ function convertItem(context: ScreenContext, pkg: string, element: ItemElement):
   }
 }
 
-/**
- * Returns the package whose atlas contains an image for a package that displays it. Images of several packages are in the
- * shared one, but the packages of the startup can't use it yet.
- */
+/** Returns the package whose atlas contains an image that the package `user` displays. */
 function findOwner({ packages, item }: UsedImage, user: string, hasSharedPackage: boolean): string {
+  // The title screen can only use images of its own packages, because the others haven't loaded yet.
   if (TITLE_SCREEN_PACKAGES.includes(user)) return TITLE_SCREEN_PACKAGES.find((name) => packages.has(name))!;
+  // Named images stay in the package that declares them.
   if (item && !TITLE_SCREEN_PACKAGES.includes(item.pkg)) return item.pkg;
-  const otherPackages = [...packages].filter(
+  const gamePackages = [...packages].filter(
     (name) => !TITLE_SCREEN_PACKAGES.includes(name) && !isUnshipped(name),
   );
-  if (otherPackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
-  return isUnshipped(user) ? (otherPackages[0] ?? user) : user;
+  if (gamePackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
+  // Unshipped packages use the images of shipped ones, but not the other way round.
+  if (isUnshipped(user) && gamePackages.length > 0) return gamePackages[0];
+  return user;
 }
 
-/** Returns a function that finds the startup phase that needs an image first, or "atlas" for later ones. */
+/**
+ * Returns a function that groups the images of the shared package by the atlas pages that contain them: "lobby" or
+ * "battle" for what is displayed there first, "atlas" for all others.
+ */
 function createStartupGroupFinder(
   screenPackages: ScreenPackage[],
   findDisplayedImages: (name: string) => Set<string>,
 ): (hash: string) => string {
-  const startupGroups = Object.entries(STARTUP_PACKAGES).map(([group, names]) => ({
-    group,
-    hashSets: names.map(findDisplayedImages),
-  }));
+  const lobbyImages = new Set(LOBBY_PACKAGES.flatMap((name) => [...findDisplayedImages(name)]));
+  const battleImages = new Set(BATTLE_PACKAGES.flatMap((name) => [...findDisplayedImages(name)]));
   const sharedItems = screenPackages.find(({ name }) => name === SHARED_PACKAGE)?.items ?? [];
-  const heroCardImages = sharedItems.flatMap((item) =>
-    item.type === 'image' && HERO_CARD_IMAGES.test(item.name) ? item.hash : [],
-  );
-  startupGroups.at(-1)!.hashSets.push(new Set(heroCardImages));
-  return (hash) =>
-    startupGroups.find(({ hashSets }) => hashSets.some((hashes) => hashes.has(hash)))?.group ?? 'atlas';
+  for (const item of sharedItems)
+    if (item.type === 'image' && HERO_CARD_IMAGES.test(item.name)) battleImages.add(item.hash);
+  return (hash) => {
+    if (lobbyImages.has(hash)) return 'lobby';
+    return battleImages.has(hash) ? 'battle' : 'atlas';
+  };
 }
 
 /** Renders all images, packs them into atlases, and replaces the placeholders by real URLs. */
@@ -243,79 +244,91 @@ async function assemblePackages(
   context: ScreenContext,
   screenPackages: ScreenPackage[],
 ): Promise<PackageData[]> {
-  const rasters = new Map<string, Raster>();
-  await Promise.all(
-    [...context.images].map(async ([hash, { image }]) => rasters.set(hash, await rasterize(image))),
-  );
+  const { images } = context;
   const hasSharedPackage = screenPackages.some(({ name }) => name === SHARED_PACKAGE);
   const ownerOf = (hash: string, user: string): string =>
-    findOwner(context.images.get(hash)!, user, hasSharedPackage);
+    findOwner(images.get(hash)!, user, hasSharedPackage);
+  /** Package → hashes of the images in its atlas. */
   const hashesByPackage = new Map(
     screenPackages.map(({ name }) => [name, new Set(context.packageImages.get(name))]),
   );
-  for (const [hash, { packages }] of context.images)
+  for (const [hash, { packages }] of images)
     for (const user of packages) hashesByPackage.get(ownerOf(hash, user))!.add(hash);
 
-  const packageIds = new Map(screenPackages.map(({ name, id }) => [name, id]));
-  const itemIdOf = (hash: string, owner: string): string => {
-    const namedItem = context.images.get(hash)!.item;
-    return namedItem?.pkg === owner ? namedItem.id : `p${hash.slice(0, 6)}`;
-  };
   const findDisplayedImages = createDisplayedImageFinder(screenPackages);
   const startupGroupOf = createStartupGroupFinder(screenPackages, findDisplayedImages);
-  const packPackage = async (name: string) => {
-    const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
-    const groupOf = name === SHARED_PACKAGE ? startupGroupOf : undefined;
-    const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
-    return { packageRasters, ...(await packAtlas(name, packageRasters, groupOf, folder)) };
-  };
-  const packedPackages = new Map(
-    await Promise.all(screenPackages.map(async ({ name }) => [name, await packPackage(name)] as const)),
+  const rasters = new Map<string, Raster>();
+  await Promise.all([...images].map(async ([hash, { image }]) => rasters.set(hash, await rasterize(image))));
+  const packedPackages = new Map<string, PackedImages>();
+  await Promise.all(
+    screenPackages.map(async ({ name }) => {
+      const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
+      const groupOf = name === SHARED_PACKAGE ? startupGroupOf : undefined;
+      const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
+      packedPackages.set(name, await packAtlas(name, packageRasters, groupOf, folder));
+    }),
   );
+
   /** Returns atlas files of other packages that the components of this one need. */
   const findForeignAtlases = (name: string): string[] => {
-    const files = [...findDisplayedImages(name)].flatMap((hash) => {
+    const files = new Set<string>();
+    for (const hash of findDisplayedImages(name)) {
       const owner = ownerOf(hash, name);
       const { atlases, sprites } = packedPackages.get(owner)!;
-      return owner === name ? [] : atlases[sprites.get(hash)!.atlas].file;
-    });
-    return [...new Set(files)].sort();
-  };
-  const createPackage = (screenPackage: ScreenPackage): PackageData => {
-    const { packageRasters, atlases, sprites } = packedPackages.get(screenPackage.name)!;
-    const namedIds = new Set<string>();
-    const items = screenPackage.items.map((item): ItemData => {
-      if (item.type !== 'image') return resolveFrames(item, sprites);
-      const { hash, ...imageItem } = item;
-      namedIds.add(item.id);
-      return { ...imageItem, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) };
-    });
-    // Add the images that have no item of their own.
-    for (const { hash } of packageRasters) {
-      const id = itemIdOf(hash, screenPackage.name);
-      if (!namedIds.has(id))
-        items.push({ type: 'image', id, name: id, ...imageOf(sprites.get(hash)!, rasters.get(hash)!) });
+      if (owner !== name) files.add(atlases[sprites.get(hash)!.atlas].file);
     }
+    return [...files].sort();
+  };
+  const packageIds = new Map(screenPackages.map(({ name, id }) => [name, id]));
+  /** Replaces placeholders such as "image:0a1b2c:Shop" by the URLs of the images. */
+  const resolveImageUrls = (items: ItemData[]): ItemData[] => {
     const json = JSON.stringify(items).replace(/image:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
       const owner = ownerOf(hash, user);
-      return `ui://${packageIds.get(owner)}${itemIdOf(hash, owner)}`;
+      return `ui://${packageIds.get(owner)}${itemIdOf(hash, images.get(hash)!, owner)}`;
     });
-    const foreignAtlases = findForeignAtlases(screenPackage.name);
+    return JSON.parse(json);
+  };
+  return screenPackages.map((screenPackage) => {
+    const { id, name } = screenPackage;
+    const { atlases, sprites } = packedPackages.get(name)!;
+    const foreignAtlases = findForeignAtlases(name);
+    const items = createItems(screenPackage, images, hashesByPackage.get(name)!, sprites);
     return {
-      id: screenPackage.id,
-      name: screenPackage.name,
+      id,
+      name,
       atlases,
       ...(foreignAtlases.length > 0 ? { foreignAtlases } : {}),
-      items: JSON.parse(json),
+      items: resolveImageUrls(items),
     };
-  };
-  return screenPackages.map(createPackage);
+  });
 }
 
-/** Returns the properties of an image item: its atlas region, and how it is stretched. */
-function imageOf(sprite: SpriteData, raster: Raster): Omit<ImageItem, 'type' | 'id' | 'name'> {
-  const { nineSlice, tile } = raster.image;
-  return { ...sprite, ...(nineSlice ? { nineSlice } : {}), ...(tile ? { tile } : {}) };
+/** Returns the ID of an image within the package whose atlas contains it. */
+const itemIdOf = (hash: string, { item }: UsedImage, owner: string): string =>
+  item?.pkg === owner ? item.id : `p${hash.slice(0, 6)}`;
+
+/** Adds the atlas regions to the items of a package, and an item for each image of its atlas that has none. */
+function createItems(
+  { name: pkg, items }: ScreenPackage,
+  images: Map<string, UsedImage>,
+  hashes: Set<string>,
+  sprites: Map<string, SpriteData>,
+): ItemData[] {
+  const imageOf = (hash: string): Omit<ImageItem, 'type' | 'id' | 'name'> => {
+    const { nineSlice, tile } = images.get(hash)!.image;
+    return { ...sprites.get(hash)!, ...(nineSlice ? { nineSlice } : {}), ...(tile ? { tile } : {}) };
+  };
+  const namedItems = items.map((item): ItemData => {
+    if (item.type !== 'image') return resolveFrames(item, sprites);
+    const { hash, ...imageItem } = item;
+    return { ...imageItem, ...imageOf(hash) };
+  });
+  const otherHashes = [...hashes].filter((hash) => images.get(hash)!.item?.pkg !== pkg);
+  const otherItems = otherHashes.map((hash): ItemData => {
+    const id = itemIdOf(hash, images.get(hash)!, pkg);
+    return { type: 'image', id, name: id, ...imageOf(hash) };
+  });
+  return [...namedItems, ...otherItems];
 }
 
 /** Replaces the hashes of frames and glyphs by their atlas regions. */
