@@ -32,22 +32,25 @@ class ResearchCellCntlr extends ComponentCntlr<FurnaceItemSkin, ResearchInfo> {
     this._ui.img_selected.visible = isSelected;
   }
   protected override onRefresh(): void {
-    const { _ui: ui, _data: info, showsOnlyLevel } = this;
+    const { _ui: ui, _data: info } = this;
     const { name, level, maxLevel, cfg, branch } = info;
+    ui.sp_icon.url = imagePath(cfg.icon || DEFAULT_ICON);
     ui.lb_name.text = name;
     ui.lb_lv.text = `${level}/${maxLevel}`;
     for (const bar of [ui.sp_bar, ui.sp_bar1]) {
       bar.max = maxLevel;
       bar.value = level;
     }
-    ui.sp_bar.visible = showsOnlyLevel;
-    ui.sp_bar1.visible = ui.gp_name.visible = !showsOnlyLevel;
-    ui.img_fusing.visible = info.isInResearch && !showsOnlyLevel;
     ui.img_max.visible = info.isMaxLevel;
-    ui.sp_icon.url = imagePath(cfg.icon || DEFAULT_ICON);
     ui.img_mask.visible = !info.isUnlocked;
-    ui.img_red.visible =
-      !showsOnlyLevel && !researchService().getCurrentResearch(branch) && info.isUpgradable;
+
+    const isInTree = !this.showsOnlyLevel;
+    const canStart = info.isUpgradable && !researchService().getCurrentResearch(branch);
+    ui.sp_bar.visible = !isInTree;
+    ui.sp_bar1.visible = isInTree;
+    ui.gp_name.visible = isInTree;
+    ui.img_fusing.visible = isInTree && info.isInResearch;
+    ui.img_red.visible = isInTree && canStart;
   }
 }
 export class FurnaceItem extends withCntlr(FurnaceItemSkin, ResearchCellCntlr) {}
@@ -61,14 +64,15 @@ export class DetailsCntlr extends ComponentCntlr<FurnaceDetailsViewSkin, Researc
   protected override onRefresh(): void {
     const { _ui: ui, _data: info } = this;
     const { cfg, currentBonusText, nextBonusText, isMaxLevel, isInResearch } = info;
-    researchService().selectedResearchMap[info.branch] = info;
+    const describeBonus = (bonus: string): string => (bonus ? cfg.des + bonus : '');
+    researchService().selectedResearchMap[info.branch] = info; // Unused so far: for other screens.
     FurnaceItem.of(ui.sp_item).refresh(info);
     ui.lbl_name.text = info.name;
     ui.gp_shalou.visible = isInResearch;
     ui.img_shalou.visible = !isInResearch;
     const hasNextLevel = !isMaxLevel && nextBonusText !== '';
-    ui.lbl_curr.text = info.level > 0 ? currentBonusText && cfg.des + currentBonusText : '还没有研究';
-    ui.lbl_next.text = nextBonusText && cfg.des + nextBonusText;
+    ui.lbl_curr.text = info.level > 0 ? describeBonus(currentBonusText) : '还没有研究';
+    ui.lbl_next.text = describeBonus(nextBonusText);
     ui.gp_next.visible = hasNextLevel;
     ui.ico_arrow.visible = hasNextLevel;
     ui.gp_time.visible = hasNextLevel && info.isUnlocked;

@@ -37,9 +37,8 @@ export class FurnaceSpeedCntlr extends PopupCntlr<FurnaceSpeedMain, number> {
     const speedUps = BonusItem.parseFromTypeIdCount(MaterialType.ITEM, Item.researchSpeedUp, ownedCount);
     CC_ItemB.of(ui.sp_item).setBonusItem(speedUps);
     ui.lbl_name.text = speedUps.material?.desc ?? '';
-    const neededCount = Math.ceil(
-      (researchService().getCurrentResearch(this._data)?.remainingTime ?? 0) / MS_PER_ITEM,
-    );
+    const remainingMs = researchService().getCurrentResearch(this._data)?.remainingTime ?? 0;
+    const neededCount = Math.ceil(remainingMs / MS_PER_ITEM);
     const input = CC_CalcInput.of(ui.sp_numInput);
     input.setChangeCallBack((count: number) => {
       ui.lbl_duration.text = `可加速时间：${formatResearchTime(count * MS_PER_ITEM)}`;

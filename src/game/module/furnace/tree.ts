@@ -14,16 +14,21 @@ const CELL_WIDTH = 120;
 export const ICON_CENTER_Y = 42;
 /** Additional space above rows whose links bend at different heights. */
 const EXTRA_ROW_GAP = 217;
-/** Position of the first cell, and gap between the cells, in rows of one, two or three. */
-const ROW_LAYOUTS = [
-  { x: 260, gap: 0 },
-  { x: 160, gap: 80 },
-  { x: 40, gap: 100 },
-];
-/** Widths of a link's three layers: border, background, and the glow of a finished research. */
-const LINK_WIDTHS = [11, 7, 3];
-/** Index of the glow in `LINK_WIDTHS`. */
-const GLOW_LAYER = 2;
+/** Position of the first cell, and gap between the cells, by the number of cells in the row. */
+const ROW_LAYOUTS: Record<number, { x: number; gap: number }> = {
+  1: { x: 260, gap: 0 },
+  2: { x: 160, gap: 80 },
+  3: { x: 40, gap: 100 },
+};
+const MAX_ROW_LENGTH = 3;
+/** A link consists of three layers, from bottom to top. Their images are called `nline1`, `ndot1` and so on. */
+interface LinkLayer {
+  imageNumber: number;
+  width: number;
+}
+const LINK_BORDER: LinkLayer = { imageNumber: 1, width: 11 };
+const LINK_BACKGROUND: LinkLayer = { imageNumber: 2, width: 7 };
+const LINK_GLOW: LinkLayer = { imageNumber: 3, width: 3 };
 /** Links bend halfway between two rows. */
 const DEFAULT_BEND = 0.5;
 /** Space above a cell after scrolling to it, which shows its prerequisites. */
@@ -38,6 +43,8 @@ interface LinkGlow {
 /** Draws the tree: a row for each depth, with links to the prerequisites above. */
 export class ResearchTree {
   private readonly _cells = new Map<ResearchInfo, FurnaceItem>();
+  /** Where the links to a research bend, as a fraction of the distance from the row above. */
+  private readonly _bends = new Map<ResearchInfo, number>();
   private readonly _linkGlows: LinkGlow[] = [];
 
   constructor(
@@ -45,33 +52,39 @@ export class ResearchTree {
     researchList: ResearchInfo[],
     onSelect: (info: ResearchInfo) => void,
   ) {
+    this.createCells(researchList, onSelect);
+    // Layer by layer, so that the border of a link doesn't cross the inside of another one.
+    this.drawLinks(researchList, LINK_BORDER);
+    this.drawLinks(researchList, LINK_BACKGROUND);
+    this.drawLinks(researchList, LINK_GLOW);
+    for (const cell of this._cells.values()) _container.addChild(cell); // Above the links.
+  }
+
+  private createCells(researchList: ResearchInfo[], onSelect: (info: ResearchInfo) => void): void {
     const rows: ResearchInfo[][] = [];
     for (const info of researchList) (rows[info.hierarchy] ??= []).push(info);
-    const bendFractions = new Map<ResearchInfo, number>();
     let top = FIRST_ROW_Y;
     rows.forEach((row, rowIndex) => {
       const rowBends = rowIndex > 0 ? findLinkBends(row, rows[rowIndex - 1]) : null;
       if (rowBends) top += EXTRA_ROW_GAP;
-      const { x, gap } = ROW_LAYOUTS[Math.min(row.length, ROW_LAYOUTS.length) - 1];
+      const { x, gap } = ROW_LAYOUTS[Math.min(row.length, MAX_ROW_LENGTH)];
       row.forEach((info, i) => {
         const cell = FurnaceItem.createInstance()!;
         cell.setXY(x + i * (CELL_WIDTH + gap), top + rowIndex * (cell.height + ROW_GAP));
         cell.onClick(() => onSelect(info));
         this._cells.set(info, cell);
-        bendFractions.set(info, rowBends?.[i] ?? DEFAULT_BEND);
+        this._bends.set(info, rowBends?.[i] ?? DEFAULT_BEND);
       });
     });
-    // Layer by layer, so that the border of a link doesn't cross the inside of another one.
-    LINK_WIDTHS.forEach((_, layer) => {
-      for (const info of researchList)
-        for (const prerequisite of info.prerequisites) {
-          const images = this.drawLink(prerequisite, info, bendFractions.get(info)!, layer);
-          if (layer === GLOW_LAYER) this._linkGlows.push({ prerequisite, images });
-        }
-    });
-    for (const cell of this._cells.values()) _container.addChild(cell);
   }
-
+  /** Draws a layer of all links. */
+  private drawLinks(researchList: ResearchInfo[], layer: LinkLayer): void {
+    for (const info of researchList)
+      for (const prerequisite of info.prerequisites) {
+        const images = this.drawLink(prerequisite, info, layer);
+        if (layer === LINK_GLOW) this._linkGlows.push({ prerequisite, images });
+      }
+  }
   private centerOf(info: ResearchInfo): [x: number, y: number] {
     const { x, y } = this._cells.get(info)!;
     return [x + CELL_WIDTH / 2, y + ICON_CENTER_Y];
@@ -80,13 +93,12 @@ export class ResearchTree {
   private drawLink(
     from: ResearchInfo,
     to: ResearchInfo,
-    bendFraction: number,
-    layer: number,
+    { imageNumber, width: linkWidth }: LinkLayer,
   ): UIDynamicImage[] {
     const [x1, y1] = this.centerOf(from);
     const [x2, y2] = this.centerOf(to);
-    const bendY = y1 + (y2 - y1) * bendFraction;
-    const halfWidth = LINK_WIDTHS[layer] / 2;
+    const bendY = y1 + (y2 - y1) * this._bends.get(to)!;
+    const halfWidth = linkWidth / 2;
     const addImage = (
       name: 'nline' | 'ndot',
       x: number,
@@ -99,7 +111,7 @@ export class ResearchTree {
       image.touchable = false;
       image.setSize(width, height);
       image.setXY(x, y);
-      image.url = itemUrl(`Furnace/${name}${layer + 1}`);
+      image.url = itemUrl(`Furnace/${name}${imageNumber}`);
       this._container.addChild(image);
       return image;
     };

@@ -6,11 +6,13 @@ import type { ResearchInfo } from '../../services/research/researchInfo';
  */
 export function findLinkBends(row: ResearchInfo[], previousRow: ResearchInfo[]): number[] | null {
   if (row.length !== 3 || previousRow.length !== 3) return null;
-  const isLinked = (field: number, ...prerequisites: number[]): boolean =>
-    prerequisites.every((prerequisite) => row[field].isRequired(previousRow[prerequisite]));
-  // The right field has two prerequisites, or the left one.
-  if (isLinked(0, 0) && isLinked(1, 0) && isLinked(2, 1, 2)) return [0.6, 0.6, 0.4];
-  if (isLinked(0, 0, 1) && isLinked(1, 2) && isLinked(2, 2)) return [0.4, 0.6, 0.6];
+  /** Returns whether the cell `index` is linked to all these cells of the row above. */
+  const isLinked = (index: number, ...indexesAbove: number[]): boolean =>
+    indexesAbove.every((indexAbove) => row[index].isRequired(previousRow[indexAbove]));
+  const isRightLinkedTwice = isLinked(0, 0) && isLinked(1, 0) && isLinked(2, 1, 2);
+  if (isRightLinkedTwice) return [0.6, 0.6, 0.4];
+  const isLeftLinkedTwice = isLinked(0, 0, 1) && isLinked(1, 2) && isLinked(2, 2);
+  if (isLeftLinkedTwice) return [0.4, 0.6, 0.6];
   return null;
 }
 
