@@ -232,18 +232,13 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     castleService().levelUp(this._buildingId, /* oneKeyFlag */ 0, () => showSuccessToast('升级成功'));
   }
   private onUnlock(): void {
-    const {
-      unitType: price,
-      unlockLv: requiredHouseLevel,
-      unlockDungeon: requiredMainLevel,
-      id,
-    } = this.houseForms.find((houseForm) => houseForm.id === this._houseFormId)!;
+    const houseForm = this.houseForms.find(({ id }) => id === this._houseFormId)!;
+    const { unitType: price, unlockLv: houseLevel, unlockDungeon: mainLevel } = houseForm;
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(price);
     if (isMaterialMissing) return;
-    if (this.info.lv < requiredHouseLevel) showPlainToast(`基地达到${requiredHouseLevel}级`);
-    else if (serviceOf('LevelService').getCurrLevel() < requiredMainLevel)
-      showPlainToast(`通关关卡${requiredMainLevel}`);
-    else castleService().unlockCamp(id, () => showPlainToast('解锁成功'));
+    if (this.info.lv < houseLevel) showPlainToast(`基地达到${houseLevel}级`);
+    else if (serviceOf('LevelService').getCurrLevel() < mainLevel) showPlainToast(`通关关卡${mainLevel}`);
+    else castleService().unlockCamp(houseForm.id, () => showPlainToast('解锁成功'));
   }
   private showCard(id: number): void {
     const card = BattleRogueData.getRogueOptionCfg(id);

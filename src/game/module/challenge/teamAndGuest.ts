@@ -48,13 +48,18 @@ const BUBBLE_TOGGLE_MS = 10_000;
 const FADE_MS = 1000;
 const FIRST_GUEST_ID = 1;
 
+/** Returns the suffix of a guest's animations, which depends on the friendship level. */
+function getAnimSuffix(guestId: number): string {
+  if (guestId === FIRST_GUEST_ID) return ''; // The first guest has no friendship levels.
+  const level = serviceOf('BartenderService').getBartenderCfgById(guestId)?.level ?? 1;
+  return BartenderData.getChessAttentantLvUpCfg(guestId, level)?.avatarChange ?? '';
+}
+
 /** Shows the team and the guest. `_data` is the selected level. Each range of levels has its own guest. */
 class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implements IFrameListener {
   private _guestId = -1;
   private _lines: string[] = [];
   private _sounds: string[] = [];
-  private _characterName = '';
-  /** Suffix of the guest's animations, which depends on the friendship level. */
   private _animSuffix = '';
   private _bubbleElapsedMs = 0;
   private _lineIndex = 0;
@@ -104,25 +109,17 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
   private loadGuest(isNewGuest: boolean): void {
     const guest = BartenderData.getBartenderCfgById(this._guestId);
     if (!guest) return;
-    const { text: lines, textSonud: sounds, ani: characterName } = guest;
-    this._lines = lines.split('#');
-    this._sounds = sounds.split('#');
-    this._characterName = characterName;
-    const previousAnimSuffix = this._animSuffix;
-    this._animSuffix = '';
-    // The first guest has no friendship levels.
-    if (guest.id !== FIRST_GUEST_ID) {
-      const level = serviceOf('BartenderService').getBartenderCfgById(guest.id)?.level ?? 1;
-      this._animSuffix = BartenderData.getChessAttentantLvUpCfg(guest.id, level)?.avatarChange ?? '';
-    }
-    if (isNewGuest || previousAnimSuffix !== this._animSuffix) this.buildGuest();
+    this._lines = guest.text.split('#');
+    this._sounds = guest.textSonud.split('#');
+    const animSuffix = getAnimSuffix(guest.id);
+    const hasChanged = isNewGuest || animSuffix !== this._animSuffix;
+    this._animSuffix = animSuffix;
+    if (hasChanged) this.buildGuest(guest.ani);
   }
-  private buildGuest(): void {
+  private buildGuest(characterName: string): void {
     this._guest?.destroy();
-    this._guest = new AnimAvatarWrapper().setAnimAvatar(
-      'spn',
-      ImagePathUtils.getAniSpinePath(this._characterName),
-    );
+    const path = ImagePathUtils.getAniSpinePath(characterName);
+    this._guest = new AnimAvatarWrapper().setAnimAvatar('spn', path);
     this._guest.loopAnim(`idle${this._animSuffix}`);
     this._ui.gp_role.displayObject.addChild(this._guest);
     this.showNextLine();
@@ -146,17 +143,16 @@ class TeamAndGuestCntlr extends ComponentCntlr<LobbyMiddleComp, number> implemen
   private showNextLine(): void {
     this._lineIndex = this.chooseLineIndex();
     this._ui.gp_dialog.lb_tips.text = this._lines[this._lineIndex];
-    if (this._isVoiceUnlocked) {
-      // The text waits until its voice can be heard. `onEnterFrame` has already restarted the timer.
-      if (this._isCovered) return;
-      this.stopVoice();
-      const sound = this._sounds[this._lineIndex];
-      if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
-      this._guest?.playOnce(`talk${this._animSuffix}`, () =>
-        this._guest?.loopAnim(`idle${this._animSuffix}`),
-      );
-    }
+    // The text waits until its voice can be heard. `onEnterFrame` has already restarted the timer.
+    if (this._isVoiceUnlocked && this._isCovered) return;
+    if (this._isVoiceUnlocked) this.speak();
     this.setBubbleVisible(true);
+  }
+  private speak(): void {
+    this.stopVoice();
+    const sound = this._sounds[this._lineIndex];
+    if (sound) this._voice = MusicConst.playSound(MusicConst.getMusicPath(sound));
+    this._guest?.playOnce(`talk${this._animSuffix}`, () => this._guest?.loopAnim(`idle${this._animSuffix}`));
   }
   private setBubbleVisible(isVisible: boolean): void {
     this._bubbleElapsedMs = 0;

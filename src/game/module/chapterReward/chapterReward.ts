@@ -131,15 +131,12 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     );
     ui.gp_last.visible = Boolean(this._firstIncompleteLevel);
     ui.txt_last.text = `上一个未完美通关关卡：${this._firstIncompleteLevel?.name ?? ''}`;
-    setButtonAvailable(
-      ui.btn_onekey,
-      levelService().chapterHaveNoGetRewardList(chapter).length > 0,
-      ui.comp_redO,
-    );
+    const hasClaimableChest = levelService().chapterHaveNoGetRewardList(chapter).length > 0;
+    setButtonAvailable(ui.btn_onekey, hasClaimableChest, ui.comp_redO);
   }
   private get rewardText(): string {
-    const remainingLevels =
-      (LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0) - levelService().getCurrLevel();
+    const lastLevelId = LevelData.getChapterMaxLevel(this._chapter)?.id ?? 0;
+    const remainingLevels = lastLevelId - levelService().getCurrLevel();
     if (remainingLevels > 0) return `还需通关${remainingLevels}关，即可领取章节大奖`;
     if (this.rewardState === RewardState.claimable) return '章节大奖可以领取了';
     return this._chapter === levelService().getCurrChapter() ? '已通过所有章节' : '章节大奖已领取';

@@ -1,4 +1,5 @@
 // Plays battles in a loop, replays each headless, and compares the results: a test that can run overnight.
+// The loop runs while `battleDebug.isAI` is true.
 
 import type { AppEvent } from '../../../base/events';
 import { battleDebug } from '../../../battle/define/battleDebug';
@@ -84,13 +85,14 @@ export class AutoBattleCntlr extends PopupCntlr<AutoBattleMain> {
   /** Counts down and requests the next battle, again if the server refuses. */
   onSecond(): void {
     if (!battleDebug.isAI || battleEventService().stage !== 'none') return;
-    if (this._remainingSeconds > 0) this.setCountdown(this._remainingSeconds - 1);
-    else {
-      this.setCountdown(COUNTDOWN_SECONDS);
-      if (battleDebug.isRandHero)
-        ProtoSendHelper.instance.CheatOp(Cheat.RANDOM_TEAM, [], () => this.startRandomBattle());
-      else this.startRandomBattle();
+    if (this._remainingSeconds > 0) {
+      this.setCountdown(this._remainingSeconds - 1);
+      return;
     }
+    this.setCountdown(COUNTDOWN_SECONDS);
+    if (battleDebug.isRandHero)
+      ProtoSendHelper.instance.CheatOp(Cheat.RANDOM_TEAM, [], () => this.startRandomBattle());
+    else this.startRandomBattle();
   }
   /** Starts a random reachable level, unless the player has closed the dialog while the team was requested. */
   private startRandomBattle(): void {

@@ -157,8 +157,9 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     this._targetList = createVirtualList<CommandTarget, UIButton>(
       ui.list_item,
       ({ id, name, quality = 0 }, cell) => {
+        const label = name || String(id);
         const isHero = this._commandList.curData?.table === 'heroItems';
-        cell.title = (name || String(id)) + (isHero ? ` · ${qualityNames[heroGrade(quality).quality]}` : '');
+        cell.title = isHero ? `${label} · ${qualityNames[heroGrade(quality).quality]}` : label;
       },
     );
     this._targetList.onClick(({ id }) => {
@@ -171,16 +172,15 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     ui.btn.onClick(this.onSend, this);
     // Despite its name, the button copies the ID of the selected row.
     ui.btn_battleId.onClick(() => StringUtils.copy(ui.txt_id.text));
-    ui.btn_allHero.onClick(() =>
+    ui.btn_allHero.onClick(() => {
+      const heroes = rowsOf('heroItems').map(({ id }) => `${MaterialType.HERO}:${id}:1`);
       this.sendCheat(
         Cheat.GIVE,
-        rowsOf('heroItems')
-          .map(({ id }) => `${MaterialType.HERO}:${id}:1`)
-          .join('#'),
+        heroes.join('#'),
         () => showPlainToast('所有英雄获取成功'),
         () => showPlainToast('所有英雄获取失败'),
-      ),
-    );
+      );
+    });
     this.bindSwitches();
     this.bindCards();
     this.bindBattleData();
@@ -269,12 +269,12 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     this._menuList.selected(0);
   }
   private refreshSearch(): void {
-    // 0: commands, 1: battle cards.
-    if (this.ui.ctrl.selectedState === 'commands') this.showTargets();
-    else
-      this._cardList.refresh(
-        rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.searchText)),
-      );
+    if (this.ui.ctrl.selectedState === 'commands') {
+      this.showTargets();
+      return;
+    }
+    const cards = rowsOf('rogueOptionSetting').filter(({ name }) => name.includes(this.searchText));
+    this._cardList.refresh(cards);
   }
   private get searchText(): string {
     return this.ui.input_find.text;
@@ -295,7 +295,8 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private onSend(): void {
     const row = this._targetList.curData;
-    if (row) this._commandList.curData?.send(row, Number.parseInt(this.ui.input.text, 10) || 1, this);
+    const count = Number.parseInt(this.ui.input.text, 10) || 1;
+    if (row) this._commandList.curData?.send(row, count, this);
   }
 
   /** Passes a battle of this browser, or else of the server, which stores only the last one. */

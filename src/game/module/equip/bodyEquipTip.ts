@@ -76,8 +76,9 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     this._gems = createVirtualList(this.ui.list_gem, M_BodyGemCell).onClick((gem) => {
-      // An empty slot opens the screen with the player's gems.
-      if (gem || this._data.otherPlayerOwn || !isUnlockedOrShowToast(FeatureId.RoleGem)) return;
+      // Only the player's own empty slots open the screen with the gems.
+      if (gem || this._data.otherPlayerOwn) return;
+      if (!isUnlockedOrShowToast(FeatureId.RoleGem)) return;
       this.closeMe();
       this.openModule(FeatureId.RoleGem);
     });
@@ -103,10 +104,10 @@ export class BodyEquipTipsCntlr extends PopupCntlr<BodyEquipTipsMain, EquipItem>
   /** Refreshes the gems. A removed gem leaves an empty slot, so that no other gem moves under the pointer. */
   refreshGems(): void {
     const { gems: insertedGems } = this._data;
-    const slots = Array.from(
-      { length: EQUIP_GEM_LIMIT },
-      (_, i) => insertedGems.find((gem) => gem === this._gems.data[i]) ?? null,
-    );
+    const slots = Array.from({ length: EQUIP_GEM_LIMIT }, (_, i) => {
+      const shownGem = this._gems.data[i] ?? null;
+      return shownGem && insertedGems.includes(shownGem) ? shownGem : null;
+    });
     // New gems fill the first empty slots. An item never has more than `EQUIP_GEM_LIMIT` gems.
     for (const gem of insertedGems) if (!slots.includes(gem)) slots[slots.indexOf(null)] = gem;
     this._gems.refresh(slots);

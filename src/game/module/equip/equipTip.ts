@@ -76,8 +76,8 @@ export class EquipTipCntlr extends PopupCntlr<EquipTipMain, EquipItem> {
   }
   refresh(): void {
     const { _data: equip } = this;
-    if (equip.gId > 0 && !equipService().getMyMaterialById(equip.gId)) {
-      // The equipment was recycled.
+    const wasRecycled = equip.gId > 0 && !equipService().getMyMaterialById(equip.gId);
+    if (wasRecycled) {
       this.closeMe();
       return;
     }

@@ -88,13 +88,7 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
       CC_EquipBox.of(cell.com_equip).refresh(equip);
       cell.selected = this._selectedIds.has(equip.gId);
     }).onClick(({ gId }, cell) => {
-      const isFull = this._selectedIds.size === MAX_RECYCLED_EQUIPS;
-      if (this._selectedIds.delete(gId)) this._deselectedIds.add(gId);
-      else if (isFull) showPlainToast(`一次最多回收${MAX_RECYCLED_EQUIPS}件`);
-      else {
-        this._selectedIds.add(gId);
-        this._deselectedIds.delete(gId);
-      }
+      this.toggleSelection(gId);
       // The click has already toggled the check mark, which must match the selection.
       cell.selected = this._selectedIds.has(gId);
       this.showResult();
@@ -111,10 +105,20 @@ export class EquipRecycleCntlr extends PopupCntlr<EquipRecycleMain> {
     this.preselect();
     this.refresh();
   }
+  private toggleSelection(gId: number): void {
+    if (this._selectedIds.has(gId)) {
+      this._selectedIds.delete(gId);
+      this._deselectedIds.add(gId);
+    } else if (this._selectedIds.size < MAX_RECYCLED_EQUIPS) {
+      this._selectedIds.add(gId);
+      this._deselectedIds.delete(gId);
+    } else showPlainToast(`一次最多回收${MAX_RECYCLED_EQUIPS}件`);
+  }
   /** Selects equipment that isn't better than the equipped item of that slot, up to the limit. */
   private preselect(): void {
-    const equippedQualities = equipService().equippedQualities;
-    for (const { gId, type, quality } of [...equipService().packageEquips].sort((a, b) => a.gId - b.gId)) {
+    const { equippedQualities, packageEquips } = equipService();
+    const oldestFirst = [...packageEquips].sort((a, b) => a.gId - b.gId);
+    for (const { gId, type, quality } of oldestFirst) {
       if (this._deselectedIds.has(gId) || this._selectedIds.size >= MAX_RECYCLED_EQUIPS) continue;
       if ((equippedQualities.get(type) ?? 0) >= quality) this._selectedIds.add(gId);
     }

@@ -45,8 +45,8 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
     const ui = this._ui;
     const { uid, offlineTime } = this._data;
     showPlayerCell(ui, this._data);
-    ui.giveCtrl.selectedState =
-      canSendGift(this._data) && !friendService().hasReachedGivingLimit ? 'available' : 'unavailable';
+    const canGive = canSendGift(this._data) && !friendService().hasReachedGivingLimit;
+    ui.giveCtrl.selectedState = canGive ? 'available' : 'unavailable';
     ui.onlineCtrl.selectedState = offlineTime <= 0 ? 'online' : 'offline';
     ui.txt_offline.text = formatLastSeen(offlineTime);
     ui.addCtrl.selectedState = friendService().isApplyedUser(uid) ? 'requested' : 'addable';

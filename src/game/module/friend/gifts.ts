@@ -67,9 +67,9 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     const players = findPlayersByIds(friendService().myFriendList).filter(canClaimGift);
     this._playerList.refresh(players);
     this.ui.c1.selectedState = players.length > 0 ? 'filled' : 'empty';
+    this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
     const canClaimStamina = friendService().havePhysical; // False after the day's limit, too.
     this.ui.btn_get.grayed = !canClaimStamina;
-    this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
     const { recivedCount: claimedCount } = friendService();
     // Quota of the day, as "claimed/limit".
     this.ui.txt_give.text = `今日可领取:${claimedCount}/${FriendData.basicCfg.receiveTimes}`;

@@ -52,7 +52,7 @@ class ListPageCntlr extends ComponentCntlr<FriendListPage> {
   private giveStaminaToAll(): void {
     if (friendService().hasReachedGivingLimit) showPlainToast('今日赠送体力次数已达上限');
     else if (this._playerList.data.some(canSendGift))
-      friendService().manageFriendReward(RequestScope.all, GiftOp.give, undefined, () =>
+      friendService().manageFriendReward(RequestScope.all, GiftOp.give, /* uid */ undefined, () =>
         showPlainToast('成功赠送体力'),
       );
   }
@@ -76,8 +76,8 @@ class AddPageCntlr extends ComponentCntlr<FriendAddPage> {
     this._playerList.refresh(friendService().adviseFriendInfo);
   }
   /**
-   * Requests new suggestions, at most once per `REFRESH_COOLDOWN_MS`. Shows a message if the player clicks
-   * earlier.
+   * Ends a search, and requests new suggestions, at most once per `REFRESH_COOLDOWN_MS`. Shows a message if the player
+   * clicks earlier.
    */
   reqSuggestPlayers(isManual: boolean): void {
     this._ui.txt_input.text = '';
