@@ -12,8 +12,6 @@ import { type BadgeName, badges } from './badges';
 export const RedPointTypeIds = Object.fromEntries(
   Object.keys(badges).map((name, id) => [name, id]),
 ) as Record<BadgeName, number>;
-/** Instance ID of badges without separate instances. */
-const NO_INSTANCE = 0;
 const nodeIdOf = (name: BadgeName, instanceId?: number): number =>
   RedPointManager.instance.getFinalIdByTypeId(RedPointTypeIds[name], instanceId);
 
@@ -59,7 +57,9 @@ export const RedPointInitNavigator = {
   init(): void {
     const manager = RedPointManager.instance;
     // The numbers can't collide, because there are fewer than 1000 badge types.
-    manager.setDefaultType2IdFunc((type, instanceId = NO_INSTANCE) => 1000 * instanceId + type);
+    manager.setDefaultType2IdFunc((type, instanceId) =>
+      instanceId === undefined ? type : 1_000_000 * instanceId + 1000 * type,
+    );
     const addedNames = new Set<BadgeName>();
     /** Adds a badge after its parent, which must exist first. */
     const addBadge = (name: BadgeName): void => {
@@ -68,9 +68,9 @@ export const RedPointInitNavigator = {
       const badge = badges[name];
       const { parent } = badge;
       if (parent) addBadge(parent);
-      for (const instanceId of badge.instanceIds?.() ?? [NO_INSTANCE]) {
-        const node = badge.isActive ? new BadgeLeaf(badge, instanceId) : new RedPointNode();
-        const parentId = parent ? nodeIdOf(parent, badge.parentInstanceId?.(instanceId)) : NO_PARENT;
+      for (const instanceId of badge.instanceIds?.() ?? [undefined]) {
+        const node = badge.isActive ? new BadgeLeaf(badge, instanceId ?? 0) : new RedPointNode();
+        const parentId = parent ? nodeIdOf(parent, badge.parentInstanceId?.(instanceId ?? 0)) : NO_PARENT;
         manager.registerRedNode(nodeIdOf(name, instanceId), node, parentId);
       }
     };
