@@ -124,8 +124,6 @@ export function installTestScripts(): void {
   for (const [name, nodes] of Object.entries(SCRIPTS)) addScript(`${name}.json`, nodes);
 }
 
-const HOUSE_Y = { [PLAYER_CAMP]: 880, [ENEMY_CAMP]: 40 } as Record<number, number>;
-
 export function createHouse(id: number, camp: CampId, hp = 5000): RoleOptions {
   return {
     id,
@@ -133,24 +131,22 @@ export function createHouse(id: number, camp: CampId, hp = 5000): RoleOptions {
     job: SpecialJob.house,
     ai: AIType.stationary,
     x: 293,
-    y: HOUSE_Y[camp],
+    y: camp === PLAYER_CAMP ? 880 : 40,
     speed: 0,
     props: { [Attr.hp]: hp, [Attr.findRange]: 1, [Attr.atkRange]: 1 },
   };
 }
 
-/** Kind 0 attacks at close range, 1 shoots, 2 also burns nearby enemies. */
+/** Kind 0 attacks at close range, 1 shoots, 2 attacks at close range and burns nearby enemies. */
 export function createFighter(id: number, camp: CampId, kind: number, x: number, y: number): RoleOptions {
-  const [timeline, range] = [
-    ['blade', 60],
-    ['bow', 220],
-    ['blade', 60],
-  ][kind] as [string, number];
+  const shoots = kind === 1;
+  const burns = kind === 2;
+  const timelinePath = shoots ? 'bow.json' : 'blade.json';
   const skills: RoleOptions['skills'] = [
-    { skillId: 10 + kind, timelinePath: `${timeline}.json` },
-    { skillId: 20, skillType: SkillType.houseAttack, timelinePath: `${timeline}.json` },
+    { skillId: 10 + kind, timelinePath },
+    { skillId: 20, skillType: SkillType.houseAttack, timelinePath },
   ];
-  if (kind === 2)
+  if (burns)
     skills.push({ skillId: 30, skillType: SkillType.ability, skillCD: 4000, timelinePath: 'burn.json' });
   return {
     id,
@@ -166,7 +162,7 @@ export function createFighter(id: number, camp: CampId, kind: number, x: number,
       [Attr.addCrit]: 1500,
       [Attr.addDodge]: 500,
       [Attr.findRange]: 500,
-      [Attr.atkRange]: range,
+      [Attr.atkRange]: shoots ? 220 : 60,
     },
     define: { lockRange: 150 },
   };

@@ -26,7 +26,7 @@ export const procedure = (tag: string, ...nextActions: ScriptNode[]): ScriptNode
 });
 export const role = (id: number): string => `util.getRoleById(${id})`;
 
-/** Transcript of the current scene. */
+/** Transcript of the current battle. Set by `playBattle`. */
 let transcript: BattleTranscript;
 TimelineUtilFunc.registerFunc('note', (name, ...values) => transcript.write(name, ...values));
 /** Writes values of the script to the transcript. */
@@ -48,19 +48,22 @@ const HERO: RoleOptions = {
     [Attr.fireAtkAdd]: 2000,
     [Attr.addCrit]: 1000,
   },
+  // Scripts read the parameters as `_skillParam_[0]` and `_skillParam_[1]`.
   skills: [{ skillId: 7, timelinePath: SCRIPT, skillCD: 60_000, skillParams: '3#5' }],
   hero: { id: 11, defineId: 501, quality: 1, level: 1, star: 1, dispatchTime: 0, dispatchNum: 1 },
 };
 const house: Partial<RoleOptions> = { job: SpecialJob.house, props: { [Attr.hp]: 5000 } };
-/** Enemy -1 is exactly at the hero's range, and -4 walks and dodges most attacks. */
-const OTHER_ROLES: RoleOptions[] = [
+const ALLIES: RoleOptions[] = [
   { id: 2, x: 260, y: 520, job: 2, props: { [Attr.hp]: 400, [Attr.maxHp]: 1000 } },
   { id: 3, x: 293, y: 880, ...house },
+];
+/** Enemy -1 is exactly at the hero's range, and -4 walks and dodges most attacks. */
+const ENEMIES = [
   { id: -1, x: 300, y: 400, define: { monsterId: 9 }, props: { [Attr.def]: 7, [Attr.fireReduce]: 500 } },
   { id: -2, x: 370, y: 380, job: 3, props: { [Attr.atk]: 50, [Attr.hp]: 600, [Attr.maxHp]: 900 } },
   { id: -4, x: 500, y: 300, ai: AIType.walking, props: { [Attr.addDodge]: 9900 } },
   { id: -3, x: 293, y: 240, ...house },
-].map((options) => ({ ...options, ...(options.id < 0 && { camp: ENEMY_CAMP }) }));
+].map((role): RoleOptions => ({ ...role, camp: ENEMY_CAMP }));
 
 interface SceneOptions {
   ticks?: number;
@@ -85,7 +88,7 @@ export function playSkill(
     procedure('_skillBreakFunc_', recordValues('broken')),
     ...procedures,
   ]);
-  return playBattle(title, [HERO, ...OTHER_ROLES], options);
+  return playBattle(title, [HERO, ...ALLIES, ...ENEMIES], options);
 }
 
 export function playBattle(title: string, roles: RoleOptions[], options: SceneOptions): string {

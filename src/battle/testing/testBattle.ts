@@ -66,14 +66,14 @@ export function installTestTables(tables: Record<string, object[]> = {}): void {
     'battlePtSetting',
     'barrierConstantSetting',
     'chapterSetting',
-  ].concat([
     'rogueOptionSetting',
     'rogueSpecialRuleSetting',
     'skillBase',
     'skillBuff',
     'unitRepressionSetting',
-  ]);
-  parser.addPatchCfg({ ...Object.fromEntries(tableNames.map((key) => [key, []])), ...tables });
+  ];
+  const emptyTables = Object.fromEntries(tableNames.map((name) => [name, []]));
+  parser.addPatchCfg({ ...emptyTables, ...tables });
   DataService.instance.setupData(parser);
 }
 
@@ -176,8 +176,10 @@ export class TestBattle {
   /** Events since `listen`, in their order. */
   readonly events: { type: string; data: any }[] = [];
 
-  constructor(roles: RoleOptions[] | BattleConfig, seed?: number) {
-    this.scene.enterBattle(Array.isArray(roles) ? createBattleConfig(roles, seed) : roles);
+  /** `seed` only applies to a list of roles. A configuration has its own random numbers. */
+  constructor(setup: RoleOptions[] | BattleConfig, seed?: number) {
+    const config = Array.isArray(setup) ? createBattleConfig(setup, seed) : setup;
+    this.scene.enterBattle(config);
     const { battleModel: model } = this.scene;
     this.clock = model.getModel('clockModel');
     this.roles = model.getModel('roleModel');

@@ -34,55 +34,70 @@ const TEXT_KEYS = /^(name|des\d?|dialogue)$/;
 
 type Fields = Record<string, string>;
 
-/** Names of objects without an ID, such as avatars. */
+/** Names of the test view's objects, which have no ID. */
 const namesByObject = new WeakMap<object, string>();
 
-function formatObject(info: SceneObjectInfo<any>): string {
-  if (info.type === SceneObjectType.avatarView)
-    return `view of #${(info as SceneAvatarViewInfo).ownerRoleId} at ${format(info.getPosition())}+${info.deepOffset}`;
-  const kind = info.type === SceneObjectType.role ? '#' : 'item';
-  return `${kind}${info.id}`;
+/** Returns "#-1" for a role, "item7" for a bullet or snare. */
+function nameObject(info: SceneObjectInfo<any>): string {
+  if (info.type === SceneObjectType.role) return `#${info.id}`;
+  if (info.type !== SceneObjectType.avatarView) return `item${info.id}`;
+  const { ownerRoleId } = info as SceneAvatarViewInfo;
+  return `view of #${ownerRoleId} at ${toText(info.getPosition())}+${info.deepOffset}`;
 }
-/** Returns an empty string for missing values, functions, and objects without a text. */
-function format(value: any): string {
+/**
+ * Returns a text such as "1.25", "300,500" or "[#1 #2]", or an empty string for missing values, functions, and objects
+ * without a text.
+ */
+function toText(value: any): string {
   if (typeof value === 'number') return String(Math.round(value * 100) / 100);
   if (typeof value === 'string' || typeof value === 'boolean') return String(value);
   if (typeof value !== 'object' || value === null) return '';
   if (namesByObject.has(value)) return namesByObject.get(value)!;
-  if (isSceneObject(value)) return formatObject(value.getInfo());
-  if (value instanceof SceneObjectInfo) return formatObject(value);
+  if (isSceneObject(value)) return nameObject(value.getInfo());
+  if (value instanceof SceneObjectInfo) return nameObject(value);
   if (value instanceof SceneRoleSkillInfo) return `skill${value.skillId}`;
   if (value instanceof BattleBuff) return `buff${value.getBuffInfo()?.defineId}×${value.composeTimes}`;
   if (value instanceof PropertyComplexInfo) return `${value.propKey}:${value.value}`;
-  if (Array.isArray(value)) return `[${value.map(format).join(' ')}]`;
-  if (Number.isFinite(value.x)) return `${format(value.x)},${format(value.y)}`;
-  return isPlain(value) ? `{${formatFields(formatAll(value), {})}}` : '';
+  if (Array.isArray(value)) return `[${value.map(toText).join(' ')}]`;
+  if (Number.isFinite(value.x)) return `${toText(value.x)},${toText(value.y)}`;
+  if (isPlain(value)) return `{${listChanges(collectFields(value), /* previous */ {})}}`;
+  return '';
 }
 const isPlain = (value: any): value is object => Object.getPrototypeOf(value ?? 0) === Object.prototype;
-/** Formats all fields, including those of nested objects. Omits objects whose ID is another field. */
-function formatAll(data: object, fields: Fields = {}): Fields {
+/** Returns the texts of all fields, including those of nested objects: { targetRoleId: '#-1', damage: '23' }. */
+function collectFields(data: object, fields: Fields = {}): Fields {
   for (const [key, value] of Object.entries(data)) {
     if (TEXT_KEYS.test(key)) continue;
-    if (isPlain(value) && !namesByObject.has(value)) formatAll(value, fields);
-    else if (!(`${key}Id` in data)) fields[key] = key.endsWith('RoleId') ? `#${value}` : format(value);
+    if (isPlain(value) && !namesByObject.has(value)) {
+      collectFields(value, fields);
+      continue;
+    }
+    // `targetRoleId` makes `targetRole` needless.
+    const hasIdField = `${key}Id` in data;
+    if (!hasIdField) fields[key] = key.endsWith('RoleId') ? `#${value}` : toText(value);
   }
   return fields;
 }
-/** True if a field with this text needn't be listed. */
+/** Changes between these texts aren't listed. */
 const isDefault = (text: string | undefined): boolean => /^(|0|false|\[\]|undefined)$/.test(text ?? '');
-/** Lists the fields that differ from `previous`. */
-const formatFields = (fields: Fields, previous: Fields): string =>
-  Object.entries(fields)
-    .filter(([key, text]) => text !== previous[key] && !(isDefault(text) && isDefault(previous[key])))
-    .map(([key, text]) => (SUBJECT_KEYS.test(key) ? text : `${key}=${text}`))
+/** Lists the fields that differ from `previous`, such as "#1 damage=23 isCritical=true". */
+function listChanges(fields: Fields, previous: Fields): string {
+  const hasChanged = (key: string): boolean => {
+    if (fields[key] === previous[key]) return false;
+    return !isDefault(fields[key]) || !isDefault(previous[key]);
+  };
+  return Object.keys(fields)
+    .filter(hasChanged)
+    .map((key) => (SUBJECT_KEYS.test(key) ? fields[key] : `${key}=${fields[key]}`))
     .join(' ');
+}
 
 function describeRole(info: SceneRoleInfo): Fields {
   const flags = Object.entries(info.getBuffState()).filter(([, flag]) => flag?.isLock?.());
   const { hp, z, lockTargetId: target, animState: anim, canUseSkill, manualCtrl } = info;
   const looksLeft = info.getVelocity().x < 0;
   const fields = { hp, z, target, anim, canUseSkill, manualCtrl, looksLeft };
-  return { ...formatAll(fields), is: flags.map(([name]) => name).join('+') };
+  return { ...collectFields(fields), is: flags.map(([name]) => name).join('+') };
 }
 
 export class BattleTranscript {
@@ -90,9 +105,12 @@ export class BattleTranscript {
   /** Number of events that are being handled. */
   private _depth = 0;
   private _tick = 0;
-  private readonly _fieldsByType: Record<string, Fields> = {};
-  /** Last recorded fields by event data. */
+  // The last recorded fields. Only changes from them are written.
+  /** By event data, which handlers change and may fire again. */
   private readonly _fieldsByData = new WeakMap<object, Fields>();
+  /** By event type, for events with new data. */
+  private readonly _fieldsByType: Record<string, Fields> = {};
+  /** By name of the role, bullet or snare, for `recordTick`. */
   private readonly _fieldsByObject = new Map<string, Fields>();
   /** Functions that advance the clips of the avatars by one tick. */
   private readonly _clipUpdates: (() => void)[] = [];
@@ -142,19 +160,21 @@ export class BattleTranscript {
    * Formats the fields that have changed since the last event with the same data, or since the last event of the type.
    */
   private formatEvent(type: string, data: unknown): string {
-    if (!isPlain(data)) return format(data);
-    const fields = formatAll(data);
-    const { [type]: lastOfType = {} } = this._fieldsByType;
-    const previous =
-      this._fieldsByData.get(data) ??
-      Object.fromEntries(Object.entries(lastOfType).filter(([key]) => !ROLE_KEYS.test(key)));
+    if (!isPlain(data)) return toText(data);
+    const fields = collectFields(data);
+    const previous = this._fieldsByData.get(data) ?? this.getLastFields(type);
     this._fieldsByData.set(data, fields);
     this._fieldsByType[type] = fields;
-    return formatFields(fields, previous);
+    return listChanges(fields, previous);
+  }
+  /** Returns the fields of the last event of this type. Roles are omitted, so that they are always recorded. */
+  private getLastFields(type: string): Fields {
+    const fields = Object.entries(this._fieldsByType[type] ?? {});
+    return Object.fromEntries(fields.filter(([key]) => !ROLE_KEYS.test(key)));
   }
 
   write(subject: string, ...values: unknown[]): void {
-    this.lines.push([' '.repeat(this._depth) + subject, ...values.map(format)].join(' ').trimEnd());
+    this.lines.push([' '.repeat(this._depth) + subject, ...values.map(toText)].join(' ').trimEnd());
   }
 
   /**
@@ -166,17 +186,17 @@ export class BattleTranscript {
     const recordsPosition = this._tick++ % POSITION_TICKS === 0;
     const changes: string[] = [];
     const compare = (info: SceneObjectInfo<any>, fields: Fields): void => {
-      const name = formatObject(info);
+      const name = nameObject(info);
       const previous = this._fieldsByObject.get(name) ?? {};
-      const { x, y } = info.getPosition();
-      const { at, dir, speed } = previous;
-      const movement =
-        recordsPosition || !at
-          ? { at: `${format(x)},${format(y)}`, dir: format(info.dir), speed: format(info.speed) }
-          : { at, dir, speed };
-      const current = { ...movement, ...fields };
+      const current = { at: previous.at, dir: previous.dir, speed: previous.speed, ...fields };
+      if (recordsPosition || !previous.at) {
+        const { x, y } = info.getPosition();
+        current.at = `${toText(x)},${toText(y)}`;
+        current.dir = toText(info.dir);
+        current.speed = toText(info.speed);
+      }
       this._fieldsByObject.set(name, current);
-      const text = formatFields(current, previous);
+      const text = listChanges(current, previous);
       if (text) changes.push(`${name} ${text}`);
     };
     battleModel.getModel('roleModel').traversalRoles((role) => {
