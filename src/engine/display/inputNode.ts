@@ -177,13 +177,15 @@ export class InputNode extends Node {
     if (!element || !stage) return;
     const area = this.getStageRect();
     const scale = stage.cssScale;
+    /** CSS pixels per pixel of the node, which may be scaled itself. */
     const nodeScale = (this.height > 0 ? area.height / this.height : 1) * scale;
     const fontSize = format.fontSize * nodeScale;
     const { multiline } = this.options;
     const lineHeight = fontSize + (multiline ? format.leading * nodeScale : fontSize * 0.5);
     const height = area.height * scale;
     const freeHeight = height - lineHeight;
-    // The element covers the whole field, so that it receives all taps. Its padding aligns the text.
+    // Distance of the text from the top of the field. The element covers the whole field, so that it receives all taps, and
+    // its padding aligns the text.
     const textTops = {
       top: (fontSize - lineHeight) / 2,
       middle: freeHeight / 2,

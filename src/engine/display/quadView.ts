@@ -46,6 +46,7 @@ export class QuadMesh implements BatchableMeshElement {
   tint: number | null = null;
   /** 0xAABBGGRR, mixed into the texture. Alpha is the strength. */
   mixedColor = 0;
+  // Set by the renderer.
   _textureId = 0;
   _attributeStart = 0;
   _indexStart = 0;

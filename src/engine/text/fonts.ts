@@ -44,27 +44,33 @@ interface FontSubset {
   state: Map<number, 'loading' | 'ready'>;
 }
 
+/** Time after which texts are drawn in device fonts if their own fonts haven't loaded. */
+const FONT_TIMEOUT_MS = 3000;
+
+// Known fonts.
 /** Font files by family. Each subset contains some of the family's characters. */
 const subsetsByFamily = new Map<string, FontSubset[]>();
-/** Characters that can be drawn, by font name and weight. A font name stands for several families. */
-const drawableChars = new Map<string, Set<string>>();
+/** Requests the table of rare characters, which most players never see. Null after it has loaded. */
+let requestRemainingFonts: (() => void) | null = () => {};
+
+// Loading.
 /** Fetches a font file, and resolves with the result of `decode`. */
 let fetchFont: (
   file: string,
   decode: (data: Uint8Array<ArrayBuffer>) => Promise<FontFace>,
 ) => Promise<FontFace>;
-/** Requests the table of rare characters, which most players never see. Null after it has loaded. */
-let requestRemainingFonts: (() => void) | null = () => {};
 /** Number of font files that are loading. */
 let pendingLoads = 0;
-/** Time after which texts are drawn in device fonts if their own fonts haven't loaded. */
-const FONT_TIMEOUT_MS = 3000;
+/** Incremented whenever a font file has loaded. */
+let currentFontsVersion = 0;
+
+// Texts.
+/** Characters that can be drawn, by font name and weight. A font name stands for several families. */
+const drawableChars = new Map<string, Set<string>>();
 /** Runs while texts wait for fonts. */
 let timeout: ReturnType<typeof setTimeout> | undefined;
 /** True after the timeout, until no file is loading any more. */
 let usesDeviceFonts = false;
-/** Incremented whenever a font file has loaded. */
-let currentFontsVersion = 0;
 
 /** `requestRemaining` is called when a character is in none of these fonts. */
 export async function setStartupFonts(

@@ -31,6 +31,8 @@ const PAGE_SIZE = 1024;
 /** The first page is smaller, because it is uploaded while the title screen is loading. */
 const FIRST_PAGE_HEIGHT = 512;
 const GLYPH_GAP = 1;
+/** Side of a white square at the top left of each page, for `getWhiteGlyph`. */
+const WHITE_SQUARE_SIZE = 4;
 /** Larger glyphs are clipped. Leaves space for the white pixels at the top of a page. */
 const MAX_GLYPH_HEIGHT = PAGE_SIZE - 16;
 /** A page takes 4 MB of RAM and 4 MB of GPU memory. */
@@ -51,8 +53,10 @@ class AtlasPage {
   readonly context: CanvasRenderingContext2D;
   readonly texture: Texture;
   dirty = false;
-  private readonly _rows: Row[] = [];
-  private _bottom = GLYPH_GAP;
+  /** Small glyphs fit next to the white square. */
+  private readonly _rows: Row[] = [{ y: GLYPH_GAP, height: WHITE_SQUARE_SIZE, x: 2 * WHITE_SQUARE_SIZE }];
+  /** Top of the next row. */
+  private _bottom = 2 * WHITE_SQUARE_SIZE;
 
   constructor(readonly height: number) {
     const canvas = document.createElement('canvas');
@@ -61,11 +65,8 @@ class AtlasPage {
     // Keeps the canvas in RAM, because it is uploaded to the GPU repeatedly.
     this.context = canvas.getContext('2d', { willReadFrequently: true })!;
     this.context.lineJoin = 'round';
-    // White pixels for `getWhiteGlyph`.
     this.context.fillStyle = '#fff';
-    this.context.fillRect(0, 0, 4, 4);
-    this._rows.push({ y: GLYPH_GAP, height: 4, x: 8 });
-    this._bottom = 8;
+    this.context.fillRect(0, 0, WHITE_SQUARE_SIZE, WHITE_SQUARE_SIZE);
     this.texture = new Texture({ source: new CanvasSource({ resource: canvas }) });
   }
 
@@ -133,7 +134,8 @@ export function getGlyphSet(style: GlyphStyle): GlyphSet {
 /** Returns a white pixel, for drawing lines. */
 export function getWhiteGlyph(): Glyph {
   const page = atlasPages[0] ?? addPage();
-  const [x, y] = [2 / PAGE_SIZE, 2 / page.height];
+  const center = WHITE_SQUARE_SIZE / 2;
+  const [x, y] = [center / PAGE_SIZE, center / page.height];
   return { texture: page.texture, left: 0, top: 0, width: 0, height: 0, uvs: [x, y, x, y] };
 }
 

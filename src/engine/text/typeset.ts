@@ -40,7 +40,7 @@ class QuadLayer {
   add(
     texture: Texture,
     { tint, alpha }: QuadColor,
-    [x0, y0, x1, y1]: [number, number, number, number],
+    [left, top, right, bottom]: [number, number, number, number],
     [u0, v0, u1, v1]: Glyph['uvs'],
   ): void {
     const key = `${texture.uid} ${tint} ${alpha}`;
@@ -49,7 +49,7 @@ class QuadLayer {
       quads = { texture, tint, alpha, positions: [], uvs: [] };
       this._groups.set(key, quads);
     }
-    quads.positions.push(x0, y0, x1, y0, x1, y1, x0, y1);
+    quads.positions.push(left, top, right, top, right, bottom, left, bottom);
     quads.uvs.push(u0, v0, u1, v0, u1, v1, u0, v1);
   }
 
@@ -58,6 +58,9 @@ class QuadLayer {
   }
 }
 
+const roundToPixel = (length: number, resolution: number): number =>
+  Math.round(length * resolution) / resolution;
+
 /** Returns the quads of a text. `resolution` is the number of screen pixels per logical pixel. */
 export function typeset(lines: PlacedLine[], style: TextStyle, resolution: number): Quads[] {
   const { outline, shadowOffset } = style;
@@ -65,18 +68,6 @@ export function typeset(lines: PlacedLine[], style: TextStyle, resolution: numbe
   const outlines = new QuadLayer();
   const glyphs = new QuadLayer();
   const outlineColor = outline ? parseColor(outline.color) : WHITE;
-  const roundToPixel = (length: number): number => Math.round(length * resolution) / resolution;
-  const addGlyph = (layer: QuadLayer, glyph: Glyph, color: QuadColor, x: number, y: number): void => {
-    const left = x + glyph.left / resolution;
-    const top = y + glyph.top / resolution;
-    const rect: [number, number, number, number] = [
-      left,
-      top,
-      left + glyph.width / resolution,
-      top + glyph.height / resolution,
-    ];
-    layer.add(glyph.texture, color, rect, glyph.uvs);
-  };
 
   const drawSpan = (span: TextSpan, left: number, baseline: number): void => {
     const { size } = span;
@@ -96,32 +87,50 @@ export function typeset(lines: PlacedLine[], style: TextStyle, resolution: numbe
       getGlyphSet({ ...glyphStyle, outlineWidth: outline.width * resolution, gradient: undefined });
     let spacing = 0;
     measureText(span.text, style.font, size, weight, (char, offset) => {
-      const x = roundToPixel(left + offset + spacing);
+      const x = roundToPixel(left + offset + spacing, resolution);
       spacing += style.letterSpacing;
       const glyph = glyphSet.getGlyph(char);
       if (!glyph) return;
       // Glyphs with a gradient and emoji have their own colours.
       const isColored = gradient !== undefined || EMOJI_PATTERN.test(char);
-      addGlyph(glyphs, glyph, isColored ? WHITE : color, x, baseline);
+      addGlyph(glyphs, glyph, isColored ? WHITE : color, x, baseline, resolution);
       const outlineGlyph = outlineSet?.getGlyph(char);
       if (!outlineGlyph) return;
-      addGlyph(outlines, outlineGlyph, outlineColor, x, baseline);
-      if (shadowOffset)
-        addGlyph(shadows, outlineGlyph, outlineColor, x, roundToPixel(baseline + shadowOffset));
+      addGlyph(outlines, outlineGlyph, outlineColor, x, baseline, resolution);
+      if (!shadowOffset) return;
+      const shadowBaseline = roundToPixel(baseline + shadowOffset, resolution);
+      addGlyph(shadows, outlineGlyph, outlineColor, x, shadowBaseline, resolution);
     });
     if (style.underline || span.style.underline) {
       // Slightly below the baseline, with a thickness of 1/16 of the font size, but at least one screen pixel.
       const { texture, uvs } = getWhiteGlyph();
-      const y = roundToPixel(baseline + size * 0.12);
+      const y = roundToPixel(baseline + size * 0.12, resolution);
       const height = Math.max(1, Math.round((size / 16) * resolution)) / resolution;
       glyphs.add(texture, color, [left, y, left + span.width, y + height], uvs);
     }
   };
+
   for (const { line, x, y } of lines) {
-    const baseline = roundToPixel(y + line.size * BASELINE);
+    const baseline = roundToPixel(y + line.size * BASELINE, resolution);
     for (const span of line.spans) if (!span.image) drawSpan(span, x + span.x, baseline);
   }
   return [...shadows.quads, ...outlines.quads, ...glyphs.quads];
+}
+
+/** Adds a glyph to a layer. `x` and `baseline` are in logical pixels, the size of the glyph in screen pixels. */
+function addGlyph(
+  layer: QuadLayer,
+  glyph: Glyph,
+  color: QuadColor,
+  x: number,
+  baseline: number,
+  resolution: number,
+): void {
+  const left = x + glyph.left / resolution;
+  const top = baseline + glyph.top / resolution;
+  const right = left + glyph.width / resolution;
+  const bottom = top + glyph.height / resolution;
+  layer.add(glyph.texture, color, [left, top, right, bottom], glyph.uvs);
 }
 
 /** Returns the quads of a text in a bitmap font. */

@@ -315,25 +315,26 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
   /** Adds cells for the items that have none. Returns true if a cell has an unexpected size. */
   private addMissingCells(first: number, last: number, renderAll: boolean): boolean {
     let hasResizedCells = false;
-    const renderItem = (itemIndex: number): void => {
-      const index = itemIndex - this._firstIndex;
-      this.renderCell(itemIndex, this.getChildAt(index)!);
-      hasResizedCells = this.updateCellSize(index) || hasResizedCells;
+    const renderChild = (childIndex: number): void => {
+      this.renderCell(this._firstIndex + childIndex, this.getChildAt(childIndex)!);
+      if (this.updateCellSize(childIndex)) hasResizedCells = true;
     };
-    if (renderAll) for (let i = 0; i < this.numChildren; i++) renderItem(this._firstIndex + i);
+    if (renderAll) for (let i = 0; i < this.numChildren; i++) renderChild(i);
     if (this.numChildren === 0) this._firstIndex = first;
+    // Items above the existing cells, then those below.
     while (this._firstIndex > first) {
       if (!this.addItemCell(this._firstIndex - 1, 0)) return hasResizedCells;
       this._firstIndex--;
-      renderItem(this._firstIndex);
+      renderChild(0);
     }
-    for (let itemIndex = this._firstIndex + this.numChildren; itemIndex < last; itemIndex++) {
-      if (!this.addItemCell(itemIndex, this.numChildren)) return hasResizedCells;
-      renderItem(itemIndex);
+    while (this._firstIndex + this.numChildren < last) {
+      if (!this.addItemCell(this._firstIndex + this.numChildren, this.numChildren)) return hasResizedCells;
+      renderChild(this.numChildren - 1);
     }
     return hasResizedCells;
   }
 
+  /** Returns false if the cell component doesn't exist. */
   private addItemCell(itemIndex: number, childIndex: number): boolean {
     const cell = this._pool.acquire(this.cellUrlProvider?.(itemIndex) || this.defaultCellUrl);
     if (!cell) return false;
