@@ -15,6 +15,24 @@ type Listener = (event: object) => void;
 const log: string[] = [];
 const round = (value: number): number => Math.round(value * 100) / 100 + 0;
 
+/** Parses a CSS length, such as "12.5px". */
+const toNumber = (length = '0'): number => Number.parseFloat(length);
+
+interface PageRect {
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+  bottom: number;
+}
+const createRect = (left: number, top: number, width: number, height: number): PageRect => ({
+  left,
+  top,
+  width,
+  height,
+  bottom: top + height,
+});
+
 /** An HTML element whose position and size come from its style, in CSS pixels. */
 class PageElement {
   className = '';
@@ -68,30 +86,24 @@ class PageElement {
     return null;
   }
   /** The page centres the stage, which may move itself by its `translate` style. */
-  getBoundingClientRect() {
-    const [width, height] = [this.style.width, this.style.height].map((value) =>
-      Number.parseFloat(value ?? '0'),
-    );
-    let [left, top] = [this.style.left, this.style.top].map((value) => Number.parseFloat(value ?? '0'));
-    if (this === holder) return { left: 0, top: 0, width: this.clientWidth, bottom: this.clientHeight };
+  getBoundingClientRect(): PageRect {
+    if (this === holder) return createRect(0, 0, this.clientWidth, this.clientHeight);
     if (this === canvas.parentElement) {
-      const canvasRect = {
-        width: Number.parseFloat(canvas.style.width),
-        height: Number.parseFloat(canvas.style.height),
-      };
-      const [moveX = 0, moveY = 0] = (this.style.translate || '0 0').split(' ').map(Number.parseFloat);
-      left = (holder.clientWidth - canvasRect.width) / 2 + moveX;
-      top = Math.max(0, holder.clientHeight - canvasRect.height) / 2 + moveY;
-      return { left, top, ...canvasRect, bottom: top + canvasRect.height };
+      const width = toNumber(canvas.style.width);
+      const height = toNumber(canvas.style.height);
+      const [moveX, moveY] = (this.style.translate || '0 0').split(' ').map(toNumber);
+      const left = (holder.clientWidth - width) / 2 + moveX;
+      const top = Math.max(0, holder.clientHeight - height) / 2 + moveY;
+      return createRect(left, top, width, height);
     }
-    const parent: { left: number; top: number } = canvas.parentElement!.getBoundingClientRect();
-    return {
-      left: left + parent.left,
-      top: top + parent.top,
-      width,
-      height,
-      bottom: top + parent.top + height,
-    };
+    const stageRect = canvas.parentElement!.getBoundingClientRect();
+    const { left, top, width, height } = this.style;
+    return createRect(
+      stageRect.left + toNumber(left),
+      stageRect.top + toNumber(top),
+      toNumber(width),
+      toNumber(height),
+    );
   }
 }
 const holder = new PageElement();

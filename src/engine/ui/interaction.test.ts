@@ -38,18 +38,8 @@ beforeAll(() => {
 afterAll(() => void vi.restoreAllMocks());
 
 const EVENTS = [
-  ...['clickItem', 'pressItem', 'releaseItem', 'stateChanged', 'pressEnded', 'change'],
-  ...[
-    'submit',
-    'focus',
-    'blur',
-    'link',
-    'scrollEnd',
-    'pullDownRelease',
-    'pullUpRelease',
-    'dragMove',
-    'dragEnd',
-  ],
+  ...'clickItem pressItem releaseItem stateChanged pressEnded dragMove dragEnd'.split(' '),
+  ...'scrollEnd pullDownRelease pullUpRelease change submit focus blur link'.split(' '),
 ];
 const round = (value: number): number => Math.round(value * 100) / 100 + 0;
 
@@ -127,15 +117,11 @@ class Recorder {
   private readonly _events: string[] = [];
   private _pointer: [x: number, y: number] = [0, 0];
 
-  constructor(
-    title: string,
-    readonly ui: UIComponent,
-  ) {
+  constructor(readonly ui: UIComponent) {
     this.stage = addToStage(ui);
     this.listen(ui);
     UIConfig.playSound = (sound) => void this._events.push(`sound ${sound}`);
     this._known = new Map(describeTree(ui));
-    this.log.push(`# ${title}`);
   }
   private listen(object: UIObject): void {
     for (const type of EVENTS)
@@ -168,6 +154,7 @@ class Recorder {
     this.log.push(...[...texts].map(([path, values]) => `  ${path || 'main'}: ${values.join('  ')}`));
     return this;
   }
+  /** Logs events and changes since the last call: "release:  (list clickItem 2)  list.selected →2". */
   private record(title: string): this {
     const state = new Map(describeTree(this.ui));
     const changes = [...state].flatMap(([name, value]) => {
@@ -318,11 +305,8 @@ const ITEMS = [
     },
   ),
 ];
-const start = (title: string, children: ChildData[], more: Partial<ComponentItem> = {}): Recorder =>
-  new Recorder(
-    title,
-    buildMain(createComponentItem('main', children, { size: [400, 400], ...more }), ...ITEMS),
-  );
+const start = (children: ChildData[], more: Partial<ComponentItem> = {}): Recorder =>
+  new Recorder(buildMain(createComponentItem('main', children, { size: [400, 400], ...more }), ...ITEMS));
 const component = (name: string, src: string, more: object = {}): ChildData => ({
   type: 'component',
   name,
@@ -356,7 +340,6 @@ const step = (
 const SCENARIOS: Record<string, () => Recorder> = {
   buttons: () =>
     start(
-      'buttons',
       [
         component('plain', 'plain', { stateLink: { controller: 'state', state: 2 } }),
         component('dark', 'dark', { position: [0, 100] }),
@@ -388,7 +371,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .press(20, 120),
 
   'a list that is dragged and thrown': () => {
-    const recorder = start('a list that is dragged and thrown', [list()]);
+    const recorder = start([list()]);
     return recorder
       .press(20, 50)
       .move(20, 45)
@@ -423,7 +406,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'a virtual list': () => {
-    const recorder = start('a virtual list', [list({ selection: 'multiple', gap: [0, 10], cells: [] })]);
+    const recorder = start([list({ selection: 'multiple', gap: [0, 10], cells: [] })]);
     const rows = recorder.child<UIList>('list');
     return (
       recorder
@@ -453,7 +436,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'a list that stops at pages': () =>
-    start('a list that stops at pages', [list({ layout: 'page' })])
+    start([list({ layout: 'page' })])
       .press(80, 20)
       .move(50, 20, 160)
       .release()
@@ -469,7 +452,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .wait(800),
 
   'a list that stops at whole rows': () =>
-    start('a list that stops at whole rows', [list({ scroll: { direction: 'vertical', snap: 'item' } })])
+    start([list({ scroll: { direction: 'vertical', snap: 'item' } })])
       .press(20, 80)
       .move(20, 55, 160)
       .release()
@@ -477,7 +460,6 @@ const SCENARIOS: Record<string, () => Recorder> = {
 
   'a component that stops at its children': () =>
     start(
-      'a component that stops at its children',
       [0, 150, 270, 900].map((y) => createBox(`box ${y}`, { position: [0, y] })),
       { overflow: 'scroll', scroll: { direction: 'vertical', snap: 'item' } },
     )
@@ -488,11 +470,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .wait(800),
 
   'content that shrinks under a resting finger': () => {
-    const recorder = start(
-      'content that shrinks under a resting finger',
-      [createBox('box'), createBox('end', { position: [0, 900] })],
-      { overflow: 'scroll', scroll: { direction: 'vertical' } },
-    );
+    const recorder = start([createBox('box'), createBox('end', { position: [0, 900] })], {
+      overflow: 'scroll',
+      scroll: { direction: 'vertical' },
+    });
     return recorder
       .do('scroll to the end', () => recorder.ui.scrollPane!.scrollToBottom())
       .press(200, 300)
@@ -504,11 +485,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'content that shrinks under a moving finger until it fits': () => {
-    const recorder = start(
-      'content that shrinks under a moving finger until it fits',
-      [createBox('box'), createBox('end', { position: [0, 900] })],
-      { overflow: 'scroll', scroll: { direction: 'vertical' } },
-    );
+    const recorder = start([createBox('box'), createBox('end', { position: [0, 900] })], {
+      overflow: 'scroll',
+      scroll: { direction: 'vertical' },
+    });
     return recorder
       .press(200, 300)
       .move(200, 200, 64)
@@ -521,11 +501,10 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'an inner list that is dragged while the outer component bounces back': () =>
-    start(
-      'an inner list that is dragged while the outer component bounces back',
-      [list({ layout: 'row', size: [200, 40] }), createBox('end', { position: [0, 900] })],
-      { overflow: 'scroll', scroll: { direction: 'vertical' } },
-    )
+    start([list({ layout: 'row', size: [200, 40] }), createBox('end', { position: [0, 900] })], {
+      overflow: 'scroll',
+      scroll: { direction: 'vertical' },
+    })
       .press(300, 100)
       .move(300, 300, 160)
       .release()
@@ -537,7 +516,6 @@ const SCENARIOS: Record<string, () => Recorder> = {
 
   'a slider in a scrolling component': () =>
     start(
-      'a slider in a scrolling component',
       [component('slider', 'slider', { value: 3, min: 1, max: 9 }), createBox('end', { position: [0, 900] })],
       { overflow: 'scroll', scroll: { direction: 'vertical' } },
     )
@@ -548,9 +526,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
       .move(0, 0),
 
   'a progress bar': () => {
-    const recorder = start('a progress bar', [
-      component('progress', 'progress', { value: 20, min: 10, max: 60 }),
-    ]);
+    const recorder = start([component('progress', 'progress', { value: 20, min: 10, max: 60 })]);
     const progress = recorder.child<UIProgressBar>('progress');
     return recorder
       .do('animate to 50', () => progress.tweenValue(50, 160))
@@ -569,7 +545,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'a text with a link': () =>
-    start('a text with a link', [
+    start([
       {
         type: 'richtext',
         name: 'text',
@@ -588,7 +564,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
     const element = new FakeInput();
     vi.stubGlobal('HTMLInputElement', FakeInput);
     vi.stubGlobal('document', { createElement: () => element });
-    const recorder = start('a text field', [
+    const recorder = start([
       {
         type: 'input',
         name: 'input',
@@ -627,7 +603,6 @@ const SCENARIOS: Record<string, () => Recorder> = {
       fallback: prop === 'text' ? 'first' : '',
     });
     const recorder = start(
-      'texts and icons of components',
       [
         component('card', 'card', {
           states: { look: 1 },
@@ -664,7 +639,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'initial states': () => {
-    const recorder = start('initial states', [
+    const recorder = start([
       createBox('scaled', { scale: [2, 3], rotation: 10, alpha: 0.5, visible: false, touchable: false }),
       component('pivoted', 'pivoted', { position: [50, 50], grayed: true }),
       component('progress', 'progress', { value: 20, min: 10, max: 60 }),
@@ -720,7 +695,6 @@ const SCENARIOS: Record<string, () => Recorder> = {
 
   'children that code adds, moves and removes': () => {
     const recorder = start(
-      'children that code adds, moves and removes',
       [createBox('a'), createBox('b', { position: [0, 390] }), component('card', 'card')],
       { overflow: 'scroll', scroll: { direction: 'both', padding: [1, 2, 3, 4] } },
     );
@@ -761,7 +735,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   'objects that follow others': () => {
     const follow = (name: string, kinds: string[], more: object = {}): ChildData =>
       createBox(name, { position: [100, 100], size: [40, 20], constraints: [{ kinds }], ...more } as object);
-    const recorder = start('objects that follow others', [
+    const recorder = start([
       follow('end', ['right-right', 'bottom-bottom']),
       follow('centre', ['center-center', 'middle-middle'], { pivot: [0.5, 0.5], anchor: true }),
       follow('length', ['width', 'height'], { pivot: [1, 1], anchor: true }),
@@ -794,7 +768,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   'a dragged object': () => {
-    const recorder = start('a dragged object', [
+    const recorder = start([
       createBox('a', { position: [50, 50], size: [20, 20], pivot: [0.5, 0.5], anchor: true }),
     ]);
     return recorder
@@ -808,7 +782,6 @@ const SCENARIOS: Record<string, () => Recorder> = {
 
   transitions: () => {
     const recorder = start(
-      'transitions',
       [
         createBox('a'),
         { type: 'clip', name: 'clip', src: itemUrl('clip') },
@@ -869,7 +842,6 @@ const SCENARIOS: Record<string, () => Recorder> = {
     });
     const tween = { ms: 160, delay: 32, ease: 'linear' };
     const recorder = start(
-      'states of a controller',
       [
         createBox('a', {
           stateBindings: [
@@ -921,7 +893,7 @@ const SCENARIOS: Record<string, () => Recorder> = {
   },
 
   clips: () => {
-    const recorder = start('clips', [{ type: 'clip', name: 'clip', src: itemUrl('clip') }]);
+    const recorder = start([{ type: 'clip', name: 'clip', src: itemUrl('clip') }]);
     return recorder
       .wait(112, 320)
       .do('play twice from 1', () =>
@@ -944,13 +916,13 @@ const logEases = (): string =>
 it('widgets react as expected to the pointer, to time and to code', async () => {
   const errors: unknown[] = [];
   setErrorSink((...error) => errors.push(error));
-  const logs = Object.values(SCENARIOS).map((run) => {
+  const logs = Object.entries(SCENARIOS).map(([title, run]) => {
     const frameListenerCount = countFrameListeners();
     const { log, ui, stage } = run();
     ui.dispose();
     // Unfinished animations and drags end with the component.
-    expect([log[0], countFrameListeners(), countListeners(stage)]).toEqual([log[0], frameListenerCount, 0]);
-    return log.join('\n');
+    expect([title, countFrameListeners(), countListeners(stage)]).toEqual([title, frameListenerCount, 0]);
+    return [`# ${title}`, ...log].join('\n');
   });
   setErrorSink(null);
   expect(errors).toEqual([]);

@@ -106,6 +106,7 @@ describe('positions cells', () => {
 describe('a list ends where its last cell ends', () => {
   const ROWS = 23;
   const SIZE = 100;
+  const GAP: [number, number] = [7, 5];
   const layouts: Partial<UIListData>[] = [
     { layout: 'column' },
     { layout: 'row' },
@@ -118,15 +119,15 @@ describe('a list ends where its last cell ends', () => {
     '%o',
     ({ virtual, ...more }) => {
       const cell = createComponentItem('cell', [], { size: [20, 30] });
-      const list = createList({ gap: [7, 5], size: [SIZE, SIZE], ...more }, [cell]);
+      const list = createList({ gap: GAP, size: [SIZE, SIZE], ...more }, [cell]);
       const pane = list.scrollPane!;
       const [side, length, pos] = list.vertical
         ? (['y', 'height', 'posY'] as const)
         : (['x', 'width', 'posX'] as const);
       const view = list.vertical ? pane.viewHeight : pane.viewWidth;
       // Rows of different size, as they turn out when they are filled.
-      list.itemRenderer = (index, each) => {
-        each[length] = index % 3 === 2 ? 45 : 20;
+      list.itemRenderer = (index, cell) => {
+        cell[length] = index % 3 === 2 ? 45 : 20;
       };
       if (virtual) list.setVirtual();
       const check = (): void => {
@@ -142,16 +143,13 @@ describe('a list ends where its last cell ends', () => {
         pane.moveTo(list.vertical ? 0 : 1e4, list.vertical ? 1e4 : 0);
         pane.fling(0, 0, [0, 0]);
         advanceTime(2000);
-        const shown = list.children.filter((each) => each.isEffectivelyVisible);
-        const ends = shown.map((each) => each[side] + each[length]);
+        const shown = list.children.filter((cell) => cell.isEffectivelyVisible);
+        const ends = shown.map((cell) => cell[side] + cell[length]);
         expect(pane[pos]).toBeCloseTo(Math.max(...ends) - view);
-        // Each cell is free of the next one.
         for (const [i, next] of shown.slice(1).entries()) {
-          const apart = (['x', 'y'] as const).map((axis, at) => {
-            const size = shown[i][at === 0 ? 'width' : 'height'];
-            return next[axis] - shown[i][axis] >= size + [7, 5][at];
-          });
-          expect(apart).toContain(true);
+          const { x, y, width, height } = shown[i];
+          const hasGap = next.x >= x + width + GAP[0] || next.y >= y + height + GAP[1];
+          expect(hasGap).toBe(true);
         }
       };
       list.numItems = ROWS;

@@ -238,20 +238,12 @@ describe('constraints', () => {
   it('keep the distance that their kind names, to the parent and to a sibling', () => {
     /** Position of a side, as a fraction of the length. */
     const SIDES: Record<string, number> = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 };
-    const kinds: ConstraintKind[] = [
-      ...(['left-left', 'left-center', 'left-right', 'center-center', 'right-left', 'right-center'] as const),
-      ...(['right-right', 'top-top', 'top-middle', 'top-bottom', 'middle-middle', 'bottom-top'] as const),
-      ...(['bottom-middle', 'bottom-bottom', 'leftEdge-left', 'leftEdge-right', 'rightEdge-left'] as const),
-      ...([
-        'rightEdge-right',
-        'topEdge-top',
-        'topEdge-bottom',
-        'bottomEdge-top',
-        'bottomEdge-middle',
-      ] as const),
-      'bottomEdge-bottom',
-    ];
-    for (const kind of kinds)
+    const kinds = `
+      left-left left-center left-right center-center right-left right-center right-right
+      top-top top-middle top-bottom middle-middle bottom-top bottom-middle bottom-bottom
+      leftEdge-left leftEdge-right rightEdge-left rightEdge-right
+      topEdge-top topEdge-bottom bottomEdge-top bottomEdge-middle bottomEdge-bottom`;
+    for (const kind of kinds.trim().split(/\s+/) as ConstraintKind[])
       for (const to of ['leader', undefined]) {
         const leader = createBox('leader', { position: [40, 30], size: [60, 50] });
         const follower = createBox('a', {
@@ -262,17 +254,16 @@ describe('constraints', () => {
         const main = buildMain(createComponentItem('main', [leader, follower]));
         const [sibling, a] = main.children;
         const target = to ? sibling : main;
-        const [own, other] = kind.split('-');
-        const side = own.replace('Edge', '');
-        const [start, length] = /left|right|center/.test(side)
-          ? (['x', 'width'] as const)
-          : (['y', 'height'] as const);
-        const at = (object: UIObject, fraction: number): number =>
+        const [ownEdge, targetSide] = kind.split('-');
+        const ownSide = ownEdge.replace('Edge', '');
+        const isHorizontal = /left|right|center/.test(ownSide);
+        const [start, length] = isHorizontal ? (['x', 'width'] as const) : (['y', 'height'] as const);
+        const positionOf = (object: UIObject, fraction: number): number =>
           (object === main ? 0 : object[start]) + fraction * object[length];
         const state = () => ({
-          distance: at(a, SIDES[side]) - at(target, SIDES[other]),
-          // A side that extends leaves the opposite one, all others keep the length.
-          rest: own === side ? a[length] : at(a, 1 - SIDES[side]),
+          distance: positionOf(a, SIDES[ownSide]) - positionOf(target, SIDES[targetSide]),
+          // "leftEdge" resizes the object, so that its right side stays in place. "left" keeps its length.
+          unchanged: ownEdge === ownSide ? a[length] : positionOf(a, 1 - SIDES[ownSide]),
         });
         const before = state();
         target.setSize(target.width + 14, target.height + 22);
