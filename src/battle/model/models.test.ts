@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
 import { CardKind } from '../../data/cardData';
+import { Attr } from '../../data/props';
 import { sanitizeBattleConfig } from '../define/battleConfigCheck';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../define/camps';
 import { AIType, type RoleInfoRecord, SkillType, SpecialJob } from '../define/info/roleRecord';
@@ -93,7 +94,7 @@ describe('cards', () => {
     rogue.useCard(idsOf(rogue.getCards()).indexOf(2));
     // Card 2 is used up, and its group has unlocked card 4.
     expect(sorted(idsOf(rogue.buildCards()))).toEqual([1, 4, 5]);
-    battle.info(2).setBaseValue(3, 400);
+    battle.info(2).setBaseValue(Attr.hp, 400);
     rogue.setMaxCardNum(5);
     expect(sorted(idsOf(rogue.refreshCard()))).toEqual([0, 1, 4, 5, 6]);
     expect(rogue.canRefreshCard).toBe(false);

@@ -4,6 +4,7 @@ import { Attr } from '../../../data/props';
 import { AmountType, BuffEnd, BuffStacking, BuffTrigger, Element } from '../../define/actions';
 import { ENEMY_CAMP } from '../../define/camps';
 import { effects } from '../../define/effects';
+import { TargetReason } from '../../define/info/sceneRoleLockCntlr';
 import type { BuffInfo } from '../../model/battleBuff';
 import { BattleGeneralUtils } from '../../model/battleGeneralUtils';
 import { installTestTables, TestBattle } from '../../testing/testBattle';
@@ -153,7 +154,9 @@ describe('flags', () => {
       ownerRoleId: -1,
     });
     battle.tick();
-    expect([battle.info(1).lockTargetId, battle.info(-1).lockCntlr.getLockId(0)]).toEqual([2, 0]);
+    expect([battle.info(1).lockTargetId, battle.info(-1).lockCntlr.getLockId(TargetReason.taunt)]).toEqual([
+      2, 0,
+    ]);
   });
 });
 
@@ -258,7 +261,7 @@ it('is dispelled in the next tick, by ID or by effect', () => {
   addBuff(battle, { defineId: 8, effectType: effects.stun.id });
   addBuff(battle, { defineId: 9, effectType: effects.frost.id });
   addBuff(battle, { defineId: 10, isBad: false });
-  dispel({ dispelEffectList: [11] });
+  dispel({ dispelEffectList: [effects.frost.id] });
   expect(activeIds(battle)).toEqual([7, 8, 9, 10]);
   // Listeners of a removed buff may request further removals.
   battle.scene.dispatcher.once('BE_buffRemoved', () => dispel({ buffDefineId: 7 }));
@@ -283,7 +286,7 @@ it('allows a removed buff to add the new one itself', () => {
 
 it('adds no buff to a role that dies because of a removed buff', () => {
   const battle = startBattle();
-  const onRemoveBuff = (): void => battle.info(-1).setBaseValue(3, 0);
+  const onRemoveBuff = (): void => battle.info(-1).setBaseValue(Attr.hp, 0);
   addBuff(battle, { effectType: effects.stun.id, buffCallback: { onRemoveBuff } });
   addBuff(battle, { effectType: effects.stunImmunity.id, defineId: 8 });
   expect(activeIds(battle)).toEqual([]);
@@ -304,7 +307,7 @@ it.each([10, 1000])('limits buffs of %i ms that trigger each other', (fixedTime)
     });
   };
   battle.scene.dispatcher.on('RE_roleDamage', addAgain);
-  battle.info(-1).setBaseValue(3, 1e9);
+  battle.info(-1).setBaseValue(Attr.hp, 1e9);
   addAgain();
   battle.tick(3);
   setErrorSink(null);

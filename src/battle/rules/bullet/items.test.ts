@@ -54,7 +54,7 @@ const enemies = (...xPositions: number[]): RoleOptions[] => [
   { id: 1, x: 100, y: 100 },
   ...xPositions.map((x, i) => ({ id: -1 - i, camp: ENEMY_CAMP, x, y: 100 })),
 ];
-const bullets = (battle: TestBattle) => battle.items.getItemByType(2) ?? [];
+const bullets = (battle: TestBattle) => battle.items.getItemByType(SceneObjectType.bullet) ?? [];
 const lostHp = (battle: TestBattle, count: number): number[] =>
   Array.from({ length: count }, (_, i) => 1000 - battle.info(-1 - i).hp);
 

@@ -1,4 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest';
+import { Attr } from '../../../data/props';
 import { Element } from '../../define/actions';
 import { ENEMY_CAMP } from '../../define/camps';
 import type { DamageInfo, DamageRequest } from '../../define/damage/damageRecords';
@@ -22,10 +23,16 @@ const createHit = (damage: number, overrides: Partial<DamageRequest> = {}): Dama
 
 describe('damage', () => {
   it.each([
-    ['armour leaves at least 1', 100, {}, { 2: 150 }, 1],
-    ['halves are rounded up', 10, { 11: 500 }, {}, 11],
-    ['a bonus multiplies the damage', 50, { 11: 1500 }, {}, 57],
-    ['an element has its own bonus and resistance', 100, { 27: 2000 }, { 28: 1000 }, 110],
+    ['armour leaves at least 1', 100, {}, { [Attr.def]: 150 }, 1],
+    ['halves are rounded up', 10, { [Attr.damageUp]: 500 }, {}, 11],
+    ['a bonus multiplies the damage', 50, { [Attr.damageUp]: 1500 }, {}, 57],
+    [
+      'an element has its own bonus and resistance',
+      100,
+      { [Attr.fireAdd]: 2000 },
+      { [Attr.fireReduce]: 1000 },
+      110,
+    ],
     ['NaN counts as 0', Number.NaN, {}, {}, 1],
   ])('%s', (_name, damage, source, target, lost) => {
     const battle = createDuel(source, target);
@@ -51,7 +58,7 @@ describe('damage', () => {
   });
 
   it('draws random numbers for the hit, then for the critical hit, and rounds critical damage up', () => {
-    const battle = createDuel({ 5: 3000 }, { 7: 20000 });
+    const battle = createDuel({ [Attr.addCrit]: 3000 }, { [Attr.addDodge]: 20000 });
     battle.mockRandom(0.06, 0.05, 0.29);
     expect(battle.fire('RDE_skillDirectDamage', createHit(3)).retMiss).toBe(true);
     const hit = battle.fire('RDE_skillDirectDamage', createHit(3));
@@ -64,7 +71,7 @@ describe('damage', () => {
 
   it('lets each charge of a shield absorb a whole hit, the oldest first', () => {
     const battle = createDuel().listen('RE_shieldAttacked', 'RE_roleDamage');
-    const shield = battle.info(-1).getPropInfo(16);
+    const shield = battle.info(-1).getPropInfo(Attr.shield);
     shield.setParamB('broken', -3);
     shield.setParamB('old', 1);
     shield.setParamB('new', 1);
@@ -95,7 +102,7 @@ describe('dying', () => {
     battle.scene.dispatcher.once('RDE_beforeDeathblow', cancel);
     battle.fire('RDE_buffCauseDamage', createHit(5000));
     expect([battle.info(-1).hp, battle.events.length]).toEqual([1000, 0]);
-    battle.scene.dispatcher.once('RE_roleDying', () => battle.info(-1).setBaseValue(3, 7));
+    battle.scene.dispatcher.once('RE_roleDying', () => battle.info(-1).setBaseValue(Attr.hp, 7));
     battle.fire('RDE_buffCauseDamage', createHit(5000));
     expect(battle.events.map(({ type }) => type)).toEqual(['RE_roleDamage', 'RE_roleDying']);
     expect(battle.info(-1).hp).toBe(7);
@@ -122,8 +129,8 @@ it.each([
   [0, 10.2, 11],
   [0, 900, 300],
 ])('with a bonus of %d, a heal of %d restores %d', (bonus, heal, gained) => {
-  const battle = createDuel({ 17: bonus });
-  battle.info(1).setBaseValue(3, 700);
+  const battle = createDuel({ [Attr.addHeal]: bonus });
+  battle.info(1).setBaseValue(Attr.hp, 700);
   battle.fire('RDE_skillDirectHeal', { sourceRoleId: 1, targetRoleId: 1, heal, retHealHp: 0 });
   expect(battle.info(1).hp).toBe(700 + gained);
 });

@@ -2,10 +2,11 @@ import { beforeAll, beforeEach, describe, expect, it } from 'vitest';
 import { setErrorSink } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import { ProcedureAction } from '../../core/timeline/procedureAction';
-import { Element } from '../../define/actions';
+import { Element, RoleMove } from '../../define/actions';
 import { ENEMY_CAMP } from '../../define/camps';
 import { AIType, SkillType, SpecialJob } from '../../define/info/roleRecord';
 import { TargetReason } from '../../define/info/sceneRoleLockCntlr';
+import { AnimState } from '../../define/object/roleStateHelper';
 import { addScript, installTestTables, type RoleOptions, TestBattle } from '../../testing/testBattle';
 import { SceneRoleAIManagerPlugin } from '../ai/sceneRoleAIManagerPlugin';
 
@@ -57,7 +58,7 @@ describe('skills', () => {
         skills: [{ skillId: 1, timelinePath: 'now.json', skillCD: 5000 }],
       },
     ]);
-    battle.info(1).getPropInfo(18).setParamA('card', -2000);
+    battle.info(1).getPropInfo(Attr.cdDesc).setParamA('card', -2000);
     battle.tick();
     const skill = battle.skills.getRoleSkillInfo(1, 1)!;
     expect(skill.skillTotalCD).toBe(4000);
@@ -179,7 +180,8 @@ describe('targets', () => {
   it('are weaker jobs first, then the nearest enemy, then the house', () => {
     const battle = new TestBattle(roles).tick(2);
     const lock = battle.info(1).lockCntlr;
-    expect([5, 6, 7].map((slot) => lock.getLockId(slot))).toEqual([-4, -2, -9]);
+    const reasons = [TargetReason.weakerEnemy, TargetReason.nearestEnemy, TargetReason.house];
+    expect(reasons.map((reason) => lock.getLockId(reason))).toEqual([-4, -2, -9]);
     expect(battle.info(1).lockTargetId).toBe(-4);
     lock.setHitTarget(-1);
     battle.tick(4);
@@ -234,10 +236,10 @@ describe('AI', () => {
     mustHit: true,
   };
   it.each([
-    [2, 'STATE_MOVE', 4],
-    [1, 'STATE_HIT', 4],
-    [3, 'STATE_IDLE', 1],
-    [4, 'STATE_MOVE', 3],
+    [AIType.walking, 'STATE_MOVE', AnimState.hit],
+    [AIType.stationary, 'STATE_HIT', AnimState.hit],
+    [AIType.stationaryUninterruptible, 'STATE_IDLE', AnimState.idle],
+    [AIType.boss, 'STATE_MOVE', AnimState.run],
   ])('of type %d reacts to hits', (ai, expected, animState) => {
     const battle = new TestBattle([{ id: 1 }, { id: -1, camp: ENEMY_CAMP, ai, x: 100, y: 500 }]).tick(4);
     battle.fire('RDE_skillDirectDamage', { ...hit });
@@ -288,13 +290,19 @@ describe('forced moves', () => {
     [battle.info(-1).getPosition().x, battle.info(-1).getPosition().y].map(Math.round);
 
   it.each<[string, number, (target: TestBattle) => unknown[], number, number[]]>([
-    ['in a fixed direction', 0, () => [0, 200, 100], 8, [300, 300]],
-    ['behind a target', 1, (target) => [target.role(1), -40, 5], 1, [260, 305]],
-    ['a pull that stops at the target', 2, (target) => [target.role(1), 500, 250], 8, [300, 300]],
-    ['a push', 2, (target) => [target.role(1), -100, 50], 9, [150, 300]],
-    ['to a position', 3, () => [200, 400, 500], 5, [200, 400]],
-    ['up to a target', 6, (target) => [target.role(1), 0, 1, 0], 1, [220, 300]],
-    ['through a target', 6, (target) => [target.role(1), 10, 1, 2000], 3, [390, 300]],
+    ['in a fixed direction', RoleMove.fixedDirection, () => [0, 200, 100], 8, [300, 300]],
+    ['behind a target', RoleMove.offsetFromTarget, (target) => [target.role(1), -40, 5], 1, [260, 305]],
+    [
+      'a pull that stops at the target',
+      RoleMove.towardsTarget,
+      (target) => [target.role(1), 500, 250],
+      8,
+      [300, 300],
+    ],
+    ['a push', RoleMove.towardsTarget, (target) => [target.role(1), -100, 50], 9, [150, 300]],
+    ['to a position', RoleMove.toPoint, () => [200, 400, 500], 5, [200, 400]],
+    ['up to a target', RoleMove.dashToTarget, (target) => [target.role(1), 0, 1, 0], 1, [220, 300]],
+    ['through a target', RoleMove.dashToTarget, (target) => [target.role(1), 10, 1, 2000], 3, [390, 300]],
   ])('%s', (_name, type, params, ticks, expected) => {
     // Both face right.
     for (const id of [1, -1]) battle.info(id).getVelocity().x = 1;
@@ -307,12 +315,12 @@ describe('forced moves', () => {
 
   it('are ignored by protected roles, and during another move', () => {
     battle.info(-1).getBuffState().unmove.setLock('test', true);
-    move(3, [0, 0, 9999]);
+    move(RoleMove.toPoint, [0, 0, 9999]);
     battle.tick();
     expect(movedPosition()).toEqual([200, 300]);
     battle.info(-1).getBuffState().unmove.setLock('test', false);
-    move(4, [100, 0, 1]);
-    move(3, [0, 0, 9999]);
+    move(RoleMove.randomDirection, [100, 0, 1]);
+    move(RoleMove.toPoint, [0, 0, 9999]);
     battle.tick(400);
     expect(battle.info(-1).getBuffState().isTeleport()).toBe(true);
     battle.info(-1).getBuffState().frost.setLock('test', true);
