@@ -192,6 +192,7 @@ function playAmounts(): string[] {
 }
 
 function playBullets(): string[] {
+  /** Parameters for each flight of a move. All other moves fly once, without parameters. */
   const moveParams: Record<string, string[][]> = {
     straight: [['0'], ['1'], ['2'], ['3']],
     riseAndFall: [['900', '200']],
@@ -244,13 +245,15 @@ function playBuffs(): string[] {
     buff(effects.prop.id, { defineId: '99', effectParam: slow }),
     ...refused.map((name) => buff(effects[name].id, { defineId: String(100 + effects[name].id) })),
   ];
-  const immunities = Object.entries(effects).flatMap(([name, { id, blockedEffects }]) => {
-    const immunity = buff(id, { endTriggerParam: { fixedTime: '100' } });
-    const options = { ignored: /^(?!BE_afterBuff)/, ticks: 5 };
-    return blockedEffects
-      ? playSkill(`${name} removes and blocks buffs`, [...others, pause(60, immunity, ...others)], options)
-      : [];
-  });
+  const immunities = Object.entries(effects)
+    .filter(([, { blockedEffects }]) => blockedEffects)
+    .map(([name, { id }]) => {
+      const immunity = buff(id, { endTriggerParam: { fixedTime: '100' } });
+      return playSkill(`${name} removes and blocks buffs`, [...others, pause(60, immunity, ...others)], {
+        ignored: /^(?!BE_afterBuff)/,
+        ticks: 5,
+      });
+    });
 
   const variants: Record<string, Partial<BuffData>> = {
     refreshed: { composeType: BuffStacking.refresh },

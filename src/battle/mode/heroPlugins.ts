@@ -20,6 +20,10 @@ interface SkillReceiver {
   readonly skillInfoCntlr: SceneRoleInfoSkillCntlr;
 }
 
+/** Each hero keeps its own attacks. */
+const canBeShared = ({ isShared, skillType }: SkillRecord): boolean =>
+  isShared === 1 && skillType !== SkillType.houseAttack && skillType !== SkillType.basicAttack;
+
 /** Gives shared skills to all heroes with the right job, before the battle starts. */
 export class PveShareHeroSkillPlugin extends BattlePluginModels {
   override onActive(): void {
@@ -57,10 +61,8 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
         continue;
       }
       for (const skill of hero.skillInfo.skillInfoList) {
-        const isAttack =
-          skill.skillType === SkillType.houseAttack || skill.skillType === SkillType.basicAttack;
-        if (skill.isShared === 1 && !isAttack && !sharedSkills.has(skill.skillId))
-          sharedSkills.set(skill.skillId, skill);
+        // The first hero with the skill shares it.
+        if (canBeShared(skill) && !sharedSkills.has(skill.skillId)) sharedSkills.set(skill.skillId, skill);
       }
     }
     return [...sharedSkills.values()];

@@ -235,21 +235,14 @@ describe('invalid battle configurations', () => {
     0,
   ];
 
-  function corrupt(root: any, random: () => number): void {
-    for (let changes = 1 + Math.floor(random() * 4); changes > 0; changes--) {
-      let node = root;
-      for (;;) {
-        const keys = Object.keys(node);
-        if (keys.length === 0) break;
-        const key = keys[Math.floor(random() * keys.length)];
-        const child = node[key];
-        if (typeof child === 'object' && child !== null && random() < 0.85) node = child;
-        else {
-          node[key] = structuredClone(INVALID_VALUES[Math.floor(random() * INVALID_VALUES.length)]);
-          break;
-        }
-      }
-    }
+  /** Replaces a random field of the object, or of an object within it. */
+  function corruptField(node: any, random: () => number): void {
+    const keys = Object.keys(node);
+    if (keys.length === 0) return;
+    const key = keys[Math.floor(random() * keys.length)];
+    const child = node[key];
+    if (typeof child === 'object' && child !== null && random() < 0.85) corruptField(child, random);
+    else node[key] = structuredClone(INVALID_VALUES[Math.floor(random() * INVALID_VALUES.length)]);
   }
 
   it('are rejected or repaired, and all properties stay finite', () => {
@@ -268,7 +261,7 @@ describe('invalid battle configurations', () => {
         },
       ]);
       Object.assign(param, { timeScale: 1, modeData: { chapterId: 5 }, specialRuleList: [] });
-      corrupt(param, random);
+      for (let changes = 1 + Math.floor(random() * 4); changes > 0; changes--) corruptField(param, random);
       try {
         sanitizeBattleConfig(param);
       } catch {

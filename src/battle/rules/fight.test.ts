@@ -18,7 +18,10 @@ afterEach(() => {
   setErrorSink(null);
 });
 
-/** Runs a battle until a house is destroyed. `state` is the final state of all objects. */
+/**
+ * Runs a battle until a house is destroyed. `winner` is the ID of the other house, or 0 without a winner. `state` is the
+ * final state of all objects.
+ */
 function runBattle(seed: number, count = 9): { winner: number; ticks: number; state: string } {
   const battle = new TestBattle(createArmies(count), seed);
   const isHouseAlive = (id: number): boolean => battle.role(id)?.getInfo().isAlive() ?? false;
@@ -28,7 +31,8 @@ function runBattle(seed: number, count = 9): { winner: number; ticks: number; st
     ticks++;
   }
   const state = JSON.stringify(battle.plugin(FrameDataPlugin).takeSnapshot());
-  const winner = isHouseAlive(1) === isHouseAlive(-1) ? 0 : isHouseAlive(1) ? 1 : 2;
+  const survivingHouses = [1, -1].filter(isHouseAlive);
+  const winner = survivingHouses.length === 1 ? survivingHouses[0] : 0;
   battle.scene.dispose();
   return { winner, ticks, state };
 }

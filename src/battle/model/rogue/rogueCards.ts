@@ -21,24 +21,28 @@ interface CampCards {
   usesByGroup: Map<number, number>;
 }
 
+/** Returns copies of the unlocked cards, and then of those that are always unlocked. */
+function createCardPool(unlockedIds: readonly number[]): CardRow[] {
+  const ids = new Set(unlockedIds);
+  for (const row of BattleRogueData.rogueOptionCfgs) {
+    if (Number(row.unlock) === ALWAYS_UNLOCKED) ids.add(row.id);
+  }
+  const pool: CardRow[] = [];
+  for (const id of ids) {
+    const row = BattleRogueData.getRogueOptionCfg(id);
+    if (row) pool.push(ObjectUtils.deepCopy(row));
+    else console.warn(`初始化肉鸽卡牌池，服务器给与的卡牌id在表中没有找到 id:${id}`);
+  }
+  return pool;
+}
+
 /** Card pool of each camp, and the number of times that cards and groups were used. */
 export class RogueCardData {
   private readonly _camps = new Map<number, CampCards>();
 
   /** Creates the card pool. Without a list, the camp has no cards. */
-  init(ids: readonly number[] | undefined, campId: CampId): void {
-    const pool: CardRow[] = [];
-    if (ids) {
-      const cardIds = new Set(ids);
-      for (const row of BattleRogueData.rogueOptionCfgs) {
-        if (Number(row.unlock) === ALWAYS_UNLOCKED) cardIds.add(row.id);
-      }
-      for (const id of cardIds) {
-        const row = BattleRogueData.getRogueOptionCfg(id);
-        if (row) pool.push(ObjectUtils.deepCopy(row));
-        else console.warn(`初始化肉鸽卡牌池，服务器给与的卡牌id在表中没有找到 id:${id}`);
-      }
-    }
+  init(unlockedIds: readonly number[] | undefined, campId: CampId): void {
+    const pool = unlockedIds ? createCardPool(unlockedIds) : [];
     this._camps.set(campId, { pool, usesByCard: new Map(), usesByGroup: new Map() });
   }
   getCardPool(campId: CampId): CardRow[] {

@@ -24,8 +24,6 @@ export class BattleBuffEffectHandler {
   /** Remaining times in ms. */
   private readonly _timers: number[] = [];
   private _timeUntilTrigger: number;
-  /** True if the interval has passed, and the effect must be triggered. */
-  private _isDue = false;
   private _isExpired = false;
 
   constructor(model: BattleModel, buff: BattleBuff) {
@@ -90,11 +88,12 @@ export class BattleBuffEffectHandler {
   }
 
   tick(dt: number): void {
+    let isDue = false;
     if (this._info.triggerType !== BuffTrigger.immediately) {
       this._timeUntilTrigger -= dt;
       if (this._timeUntilTrigger <= 0) {
         this._timeUntilTrigger += this._interval;
-        this._isDue = true;
+        isDue = true;
       }
     }
     // Each stack of the buff has its own duration.
@@ -106,15 +105,12 @@ export class BattleBuffEffectHandler {
       endedStacks++;
     }
     this._buff!.composeTimes = this.getEffectTimes();
-    if (this._isDue) this._info.buffCallback?.onBuffBeforeTrigger?.(this._buff!);
+    if (isDue) this._info.buffCallback?.onBuffBeforeTrigger?.(this._buff!);
     if (!this.isBound()) return;
     if (endedStacks > 0) this._effect.onComposeTimesChange(this.getEffectTimes());
-    if (this.isBound() && this._isDue) {
-      this._effect.takeEffect(this.getEffectTimes());
-      this._isDue = false;
-    }
-    if (this.isBound() && (this._timers.length === 0 || this._effect.checkEffectEnd()))
-      this._isExpired = true;
+    if (isDue && this.isBound()) this._effect.takeEffect(this.getEffectTimes());
+    if (!this.isBound()) return;
+    if (this._timers.length === 0 || this._effect.checkEffectEnd()) this._isExpired = true;
   }
 
   /** Returns how many stacks of the buff take effect, at most `maxComposeNum`. */

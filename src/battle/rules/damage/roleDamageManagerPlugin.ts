@@ -110,8 +110,10 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   /** Damage by buffs and snares. It uses no random numbers, and doesn't hurt invincible roles. */
   private damageByEffect(request: DamageRequest, reason: number): void {
     const roles = this.findRoles(request);
-    if (!roles || roles.targetRole.getInfo().getBuffState().isInvincible()) return;
-    const info = this.buildInfo(request, request.damage, reason, roles.sourceRole, roles.targetRole);
+    if (!roles) return;
+    const { sourceRole, targetRole } = roles;
+    if (targetRole.getInfo().getBuffState().isInvincible()) return;
+    const info = this.buildInfo(request, request.damage, reason, sourceRole, targetRole);
     info.noShow = Boolean(request.noShow);
     if (this.fireCancellable('RDE_onStartCalcRoleDamage', info)) this.applyDamage(request, info);
   }
@@ -123,17 +125,13 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   private kill(request: DamageRequest): void {
     const roles = this.findRoles(request);
     if (!roles) return;
-    const info = this.buildInfo(
-      request,
-      request.damage,
-      DamageReason.buffKill,
-      roles.sourceRole,
-      roles.targetRole,
-    );
+    const { sourceRole, targetRole } = roles;
+    const info = this.buildInfo(request, request.damage, DamageReason.buffKill, sourceRole, targetRole);
     if (!this.fireCancellable('RDE_onStartCalcRoleDamage', info)) return;
-    this.causeFinalDamage(request, info, info.damage || info.targetRole.getInfo().hp);
+    this.causeFinalDamage(request, info, info.damage || targetRole.getInfo().hp);
   }
 
+  /** Returns null if a role is missing, which is reported, or if the target is dead. */
   private findRoles(request: DamageRequest) {
     const { sourceRoleId, targetRoleId, damage } = request;
     const targetRole = this._roleModel.getRoleByIdIgnoreAlive(targetRoleId);

@@ -3,6 +3,7 @@ import { PointUtils } from '../../../base/pointUtils';
 import type { BattleModel } from '../../core/scene/battleModel';
 import { SkillItemEffect, SnareMove, SnareTrigger } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
+import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { SceneSnareInfo, SnareRecord } from '../../define/info/sceneSnareInfo';
 import type { BattleSceneSnare } from '../../define/object/sceneObjects';
@@ -96,38 +97,46 @@ export class SceneSnareHandler {
     const owner = this._roleModel.getRoleByIdIgnoreAlive(info.ownerId)?.getInfo();
     const effect = Number(info.effectType);
     if (!owner || effect === SkillItemEffect.none) return;
-    const element = info.realDamageType;
-    // A percentage of the attack, or a fixed amount.
-    let amount = info.effectParam[0];
-    if (effect === SkillItemEffect.damage) {
-      const elementAtk = BattleRoleUtil.me.countElementAtkValue(owner, element, owner.atk);
-      amount = Math.floor((elementAtk * amount) / 100);
-    }
-    if (effect === SkillItemEffect.heal) amount = Math.floor((owner.atk * amount) / 100);
+    const amount = this.computeAmount(effect, owner);
     const isDamage = effect === SkillItemEffect.damage || effect === SkillItemEffect.fixedDamage;
     for (const role of info.getSelectTarget()) {
       if (role.hasDisposed()) continue;
-      const base = {
-        sourceRoleId: info.ownerId,
-        targetRoleId: role.getInfo().id,
-        snareId: info.id,
-        skillInfo: this._skill,
-      };
-      if (isDamage) {
-        const request: DamageRequest = {
-          ...base,
-          realDamageType: element,
-          damage: amount,
-          retMiss: false,
-          retCritical: false,
-          retLostHp: 0,
-        };
-        this._model.dispatcher.fire('RDE_snareDirectDamage', request);
-      } else {
-        const request: HealRequest = { ...base, heal: amount, retHealHp: 0 };
-        this._model.dispatcher.fire('RDE_snareDirectHeal', request);
-      }
+      if (isDamage) this.causeDamage(role.getInfo().id, amount);
+      else this.causeHeal(role.getInfo().id, amount);
     }
+  }
+  /** Returns a percentage of the owner's attack, or a fixed amount. */
+  private computeAmount(effect: number, owner: SceneRoleInfo): number {
+    const [amount] = this._info.effectParam;
+    if (effect === SkillItemEffect.heal) return Math.floor((owner.atk * amount) / 100);
+    if (effect !== SkillItemEffect.damage) return amount;
+    const atk = BattleRoleUtil.me.countElementAtkValue(owner, this._info.realDamageType, owner.atk);
+    return Math.floor((atk * amount) / 100);
+  }
+  private causeDamage(targetRoleId: number, damage: number): void {
+    const request: DamageRequest = {
+      sourceRoleId: this._info.ownerId,
+      targetRoleId,
+      snareId: this._info.id,
+      skillInfo: this._skill,
+      realDamageType: this._info.realDamageType,
+      damage,
+      retMiss: false,
+      retCritical: false,
+      retLostHp: 0,
+    };
+    this._model.dispatcher.fire('RDE_snareDirectDamage', request);
+  }
+  private causeHeal(targetRoleId: number, heal: number): void {
+    const request: HealRequest = {
+      sourceRoleId: this._info.ownerId,
+      targetRoleId,
+      snareId: this._info.id,
+      skillInfo: this._skill,
+      heal,
+      retHealHp: 0,
+    };
+    this._model.dispatcher.fire('RDE_snareDirectHeal', request);
   }
 
   // All below is unused so far, meant for callers that need the snare of a handler.
