@@ -9,7 +9,6 @@ import { GameCntlr } from '../../registry/gameCntlr';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
-import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { AdventureBinder, AdventureMain } from '../../ui/Adventure';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { oncePerFrame } from '../../utils/timers';
@@ -115,20 +114,15 @@ export class AdventureCntlr extends GameCntlr<AdventureMain> implements IFrameLi
     for (const outpost of this._outposts) outpost.animateOutput();
   }
 
-  /** Opens the screen of a location, unless it is locked. */
+  /** Opens the screen of an unlocked location. */
   private enter(id: number): void {
     const { DLXG: research, SMDX: mine, YBYD: soldierStore, ZZ: campaign } = VentureType;
-    if (id === research) {
-      // `FurnaceEco` is the first page of `Smithing`.
-      if (isUnlockedOrShowToast(FeatureId.Smithing)) this.openModule(FeatureId.FurnaceEco);
-    } else if (id === mine) {
-      if (isUnlockedOrShowToast(FeatureId.MineCave)) this.openModule(FeatureId.MineCave);
-    } else if (id === soldierStore) {
-      if (isUnlockedOrShowToast(FeatureId.SoldierStore)) serviceOf('SoldierStoreService').showStore();
-    } else if (id === campaign) {
-      if (isUnlockedOrShowToast(FeatureId.Campaign)) this.openModule(FeatureId.Campaign);
-    } else if (adventureService().ventureIsOpen(id, /* showTip */ true))
-      this.openModule(FeatureId.AdventureBuildings, id);
+    if (id === research)
+      this.openModule(FeatureId.FurnaceEco); // The first page of `Smithing`.
+    else if (id === mine) this.openModule(FeatureId.MineCave);
+    else if (id === soldierStore) serviceOf('SoldierStoreService').showStore();
+    else if (id === campaign) this.openModule(FeatureId.Campaign);
+    else this.openModule(FeatureId.AdventureBuildings, id);
   }
 }
 export const AdventureModule = screenModule(AdventureCntlr, [

@@ -11,7 +11,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
-import { isFeatureUnlocked } from '../../services/moduleOpenService';
+import { isFeatureUnlocked, isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import {
   AdResFlyComp,
   AdventureBubbleComp,
@@ -104,6 +104,7 @@ class BubbleCntlr extends ComponentCntlr<AdventureBubbleComp> {
 }
 export class M_AdventureBubbleComp extends withCntlr(AdventureBubbleComp, BubbleCntlr) {}
 
+/** Called when the player taps an unlocked entry. `id` is a value of `VentureType`. */
 type EntryHandler = (id: number) => void;
 
 /** An outpost on the map. */
@@ -112,7 +113,10 @@ export class OutpostCntlr extends ComponentCntlr<AdventureEntryCBHWComp> {
   private _outpostId = 0;
 
   protected override onInited(): void {
-    this._ui.btn_entry.onClick(() => this.clickHandler?.(this._outpostId));
+    this._ui.btn_entry.onClick(() => {
+      if (adventureService().ventureIsOpen(this._outpostId, /* showTip */ true))
+        this.clickHandler?.(this._outpostId);
+    });
   }
   set ventureId(id: number) {
     this._outpostId = id;
@@ -160,7 +164,9 @@ export abstract class FeatureLinkCntlr<
 
   protected override onInited(): void {
     bindBadge(this._ui.comp_redPoint, this.link.badge);
-    this._ui.btn_entry.onClick(() => this.clickHandler?.(this.link.id));
+    this._ui.btn_entry.onClick(() => {
+      if (isUnlockedOrShowToast(this.link.module)) this.clickHandler?.(this.link.id);
+    });
   }
   protected get isOpen(): boolean {
     return isFeatureUnlocked(this.link.module);
