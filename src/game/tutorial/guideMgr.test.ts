@@ -82,14 +82,15 @@ const battles = {
 let hasLogin = true;
 vi.spyOn(NetManager.instance, 'hasLogin', 'get').mockImplementation(() => hasLogin);
 
+/** Rows of the tables: a group, and a step in a battle. */
+const GROUP = { id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 };
+const STEP = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
+
 /** Starts the tutorial with one group of these steps. */
 function startTutorial(...steps: Partial<TutorialStepRow>[]): void {
-  const common = { group: 101, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({
-    guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
-    guideSetting: steps.map(
-      (row, step) => ({ ...common, id: 10100 + step, step, ...row }) as TutorialStepRow,
-    ),
+    guidegroupSetting: [GROUP],
+    guideSetting: steps.map((row, step) => ({ ...STEP, id: 10100 + step, step, ...row }) as TutorialStepRow),
   });
   kit.fakeService(FeatureId.BattleEvent, battles);
   kit.fakeService(FeatureId.Challenge, { startBattle });
@@ -247,16 +248,14 @@ it('a step can point at the button of a confirm dialog', () => {
 it('a new group interrupts a reminder', () => {
   scene = battle();
   let won = false;
-  const group = { restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0, cd: -1 };
-  const step = { step: 0, scene: 1, param: '', paramtarget: '', type: 0, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({
     guidegroupSetting: [
-      { ...group, id: 101, type: 1, condition: '1:2' },
-      { ...group, id: 201, type: 2, condition: '' },
+      { ...GROUP, condition: '1:2' },
+      { ...GROUP, id: 201, type: 2, condition: '', cd: -1 },
     ],
     guideSetting: [
-      { ...step, group: 101, id: 10199, dialogue: '城堡开放了' },
-      { ...step, group: 201, id: 20100, dialogue: '出征吧' },
+      { ...STEP, id: 10199, step: 0, dialogue: '城堡开放了' },
+      { ...STEP, group: 201, id: 20100, step: 0, dialogue: '出征吧' },
     ] as TutorialStepRow[],
   });
   kit.fakeService(FeatureId.BattleEvent, battles);
@@ -271,13 +270,12 @@ it('a new group interrupts a reminder', () => {
 it('steps are skipped if the player has already done what they lead to', () => {
   scene = battle();
   const getTextFor = (stepType: TutorialStepType, recruited: number, chests: number[] = []): string => {
-    const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
     const kit = new ServiceKit(
       {
-        guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
+        guidegroupSetting: [GROUP],
         guideSetting: [
-          { ...step, id: 10100, stepType, step: 0, scene: 0, dialogue: '快来这里' },
-          { ...step, id: 10101, step: 1, dialogue: '伙伴要上阵' },
+          { ...STEP, id: 10100, stepType, step: 0, scene: 0, dialogue: '快来这里' },
+          { ...STEP, id: 10101, step: 1, dialogue: '伙伴要上阵' },
         ] as TutorialStepRow[],
       },
       { [TaskProgress.type]: { [TaskType.recruit]: recruited } },
@@ -315,13 +313,12 @@ it('a player who closes the dialog of a step is led there again, but only twice'
 });
 
 it('a player without a tactic skips its step once the tower opens', () => {
-  const step = { group: 101, scene: 1, param: '', paramtarget: '', type: 1, startEvent: '', endEvent: '' };
   const kit = new ServiceKit({
-    guidegroupSetting: [{ id: 101, type: 1, restartID: 101, completeID: 10199, nextGroup: 0, isJump: 0 }],
+    guidegroupSetting: [GROUP],
     guideSetting: [
-      { ...step, id: 10100, step: 0 },
-      { ...step, id: 10101, stepType: 'tactic', step: 1 },
-      { ...step, id: 10102, step: 2 },
+      { ...STEP, id: 10100, step: 0 },
+      { ...STEP, id: 10101, stepType: 'tactic', step: 1 },
+      { ...STEP, id: 10102, step: 2 },
     ] as TutorialStepRow[],
   });
   let isOpen = false;

@@ -136,14 +136,18 @@ export class TutorialOverlay {
     const emptyCutout = { x: logicWidth / 2, y: 0, width: 0, height: 0 };
     this.drawCutout(cutout ?? emptyCutout, row.maskalpha / 100);
     this.placeText(row.textSeat, cutout);
-    const { sp_tips: tips, txt_content: storyText, txt_close: continueHint, sp_hand: hand } = this._ui;
-    continueHint.visible = !target && !row.endEvent;
-    continueHint.y = storyText.visible
-      ? storyText.y + storyText.height
-      : tips.y + tips.height + TEXT_GAP_PX / 2;
+    this.placeContinueHint(/* isVisible */ !target && !row.endEvent);
+    const hand = this._ui.sp_hand;
     hand.visible = target !== null && showsHand(row);
     Tween.removeTweens(hand);
     if (targetRect) this.placeHand(targetRect, dragRect);
+  }
+  /** Places the hint that any tap continues, below the text. */
+  private placeContinueHint(isVisible: boolean): void {
+    const { sp_tips: tips, txt_content: storyText, txt_close: hint } = this._ui;
+    hint.visible = isVisible;
+    if (storyText.visible) hint.y = storyText.y + storyText.height;
+    else hint.y = tips.y + tips.height + TEXT_GAP_PX / 2;
   }
   /** Points at the target. If it must be dragged, the hand shows where. */
   private placeHand(targetRect: Rect, dragRect: Rect | null): void {

@@ -146,7 +146,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   /** Shows and plays a random line. Repeats the last one only if the guest has no other. */
   private showNextLine(): void {
     const lines = splitList(this.guest.interactiveTalk);
-    const otherIndexes = lines.map((_, i) => i).filter((i) => i !== this._lineIndex);
+    const otherIndexes = [...lines.keys()].filter((i) => i !== this._lineIndex);
     this._lineIndex = otherIndexes[Math.floor(Math.random() * otherIndexes.length)] ?? 0;
     this.ui.lb_tips.text = lines[this._lineIndex] ?? '';
     this.stopVoice();

@@ -175,7 +175,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     const { ui, houseForms } = this;
     // The form in use, and all unlocked ones.
     const { campType, unlockTypeList = [] } = info.cdata;
-    this._houseFormId ||= campType ?? houseForms[0].id;
+    if (!this._houseFormId) this._houseFormId = campType ?? houseForms[0].id;
     const index = houseForms.findIndex(({ id }) => id === this._houseFormId);
     const houseForm = houseForms[index];
     this.panel.titleUrl = castleImg(houseForm.showText);

@@ -41,11 +41,11 @@ class TitleCntlr extends ComponentCntlr<AbyssTitleComp, number> {
 export class M_AbyssTitleComp extends withCntlr(AbyssTitleComp, TitleCntlr) {}
 
 /** Creates a controller class for components that only contain a list. Its `_data` are the records of the list. */
-const createListCntlr = <Data, Cell extends UIComponent>(CellCntlr: CellClass<Data, Cell, Cell>) =>
-  class extends ComponentCntlr<GameComponent & { list_role: UIList<Cell> }, Data[]> {
+const createListCntlr = <Data, Component extends UIComponent>(Cell: CellClass<Data, Component, Component>) =>
+  class extends ComponentCntlr<GameComponent & { list_role: UIList<Component> }, Data[]> {
     private _list!: CL_ListComp<Data>;
     protected override onInited(): void {
-      this._list = createVirtualList(this._ui.list_role, CellCntlr);
+      this._list = createVirtualList(this._ui.list_role, Cell);
     }
     protected override onRefresh(): void {
       this._list.refresh(this._data);

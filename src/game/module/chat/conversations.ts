@@ -21,8 +21,8 @@ export function friendOf(message: ChatInfoItem): UserInfoData | null {
 class ConversationCntlr extends ComponentCntlr<PrivateChatItemSkin, ChatInfoItem> {
   protected override onRefresh(): void {
     const friend = friendOf(this._data);
-    this._ui.lbl_name.text =
-      friendService().getUserById(friend?.userUID ?? 0)?.nickName ?? friend?.nickName ?? '';
+    const listedFriend = friendService().getUserById(friend?.userUID ?? 0); // Has the current name.
+    this._ui.lbl_name.text = listedFriend?.nickName ?? friend?.nickName ?? '';
     if (friend) CC_HeadFrameComp.of(this._ui.sp_roleHead).refresh(getProfilePicture(friend));
     this._ui.img_red.visible = !isOwnMessage(this._data) && this._data.isRedTip;
   }

@@ -77,6 +77,7 @@ export class ResearchTree {
       });
     });
   }
+
   /** Draws a layer of all links. */
   private drawLinks(researchList: ResearchInfo[], layer: LinkLayer): void {
     for (const info of researchList)

@@ -1,6 +1,5 @@
 import { PaidCardType } from '../../../data/products';
 import { PopupCntlr } from '../../comp/popup';
-import type { GameModule } from '../../registry/gameModule';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
@@ -32,10 +31,9 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
   }
 }
 
-const PrivilegeCardBase: new () => GameModule<PrivilegeCardCntlr> = screenModule(PrivilegeCardCntlr, [
+export class PrivilegeCardModule extends screenModule(PrivilegeCardCntlr, [
   ['PrivilegeCardService', 'MONTHLY_CARD_BUY_SUCCESS', 'onBuyCardSucc'],
-]);
-export class PrivilegeCardModule extends PrivilegeCardBase {
+]) {
   /** Resumes the battle, even if the dialog was closed before it became visible. */
   protected override onClose(): void {
     const buySucc = this.cntlr!.wasBought;
