@@ -67,8 +67,8 @@ export class ListLayout {
     return [this._xs[index] + this._alignOffset[0], this._ys[index] + this._alignOffset[1]];
   }
 
-  /** Returns the first and the last cell (exclusive) between two scroll offsets. */
-  cellsInRange(from: number, to: number): [number, number] {
+  /** Returns the range of cells between two scroll offsets. `end` is the index after the last one. */
+  cellsInRange(from: number, to: number): [first: number, end: number] {
     const firstLine = this.lineAt(from);
     let endLine = firstLine;
     while (endLine < this._lineCount && this._lineStarts[endLine] < to) endLine++;

@@ -7,6 +7,7 @@ export class UIGroup extends UIObject {
   private _layout: UIGroupData['layout'] = 'none';
   private _gap = 0;
   private _skipsHidden = true;
+  /** True while the group itself moves its members, or is measured. */
   private _isUpdating = false;
   /** True if members were moved or resized since the group was measured. */
   private _needsMeasuring = false;
@@ -86,7 +87,8 @@ export class UIGroup extends UIObject {
     if (this._needsMeasuring && !this._isUpdating && this._layout === 'none') this.measure();
   }
 
-  arrange(): void {
+  /** Moves the members of a row or column next to each other. */
+  private arrange(): void {
     if (this._layout === 'none' || this._isUpdating) return;
     this._isUpdating = true;
     const isRow = this._layout === 'row';
@@ -101,6 +103,7 @@ export class UIGroup extends UIObject {
     this.measure();
   }
 
+  /** Sets position and size of the group to those of its members. */
   private measure(): void {
     const visibleMembers = this._layout === 'none' ? this.members : this.members.filter(isShown);
     if (visibleMembers.length === 0) return;

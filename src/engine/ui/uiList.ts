@@ -278,11 +278,12 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     // If a rendered cell has an unexpected size, the layout is updated and the visible items are determined again.
     for (let attempt = 0; attempt < MAX_LAYOUT_ATTEMPTS; attempt++) {
       const from = this.vertical ? pane.posY : pane.posX;
-      const view = this.vertical ? pane.viewHeight : pane.viewWidth;
-      const [first, last] = this._layout.cellsInRange(from, from + view);
-      this.recycleCellsOutside(first, last);
+      const viewLength = this.vertical ? pane.viewHeight : pane.viewWidth;
+      const [first, end] = this._layout.cellsInRange(from, from + viewLength);
+      this.recycleCellsOutside(first, end);
+      /** The first item that was visible before, and still is. */
       const anchorIndex = this.numChildren > 0 ? this._firstIndex : null;
-      const hasResizedCells = this.addMissingCells(first, last, renderAll && attempt === 0);
+      const hasResizedCells = this.addMissingCells(first, end, renderAll && attempt === 0);
       if (!hasResizedCells) break;
       this.updateLayoutAround(anchorIndex, pane);
     }
@@ -291,12 +292,13 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     this._isUpdating = false;
   }
 
-  private recycleCellsOutside(first: number, last: number): void {
+  /** Recycles the cells of items before `first`, and from `end` on. */
+  private recycleCellsOutside(first: number, end: number): void {
     while (this.numChildren > 0 && this._firstIndex < first) {
       this.recycleCell(0);
       this._firstIndex++;
     }
-    while (this.numChildren > 0 && this._firstIndex + this.numChildren > last)
+    while (this.numChildren > 0 && this._firstIndex + this.numChildren > end)
       this.recycleCell(this.numChildren - 1);
   }
 
@@ -312,8 +314,8 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     pane.followContentShift(x - oldX, y - oldY);
   }
 
-  /** Adds cells for the items that have none. Returns true if a cell has an unexpected size. */
-  private addMissingCells(first: number, last: number, renderAll: boolean): boolean {
+  /** Adds cells for the items from `first` to before `end` that have none. Returns true if a cell has an unexpected size. */
+  private addMissingCells(first: number, end: number, renderAll: boolean): boolean {
     let hasResizedCells = false;
     const renderChild = (childIndex: number): void => {
       this.renderCell(this._firstIndex + childIndex, this.getChildAt(childIndex)!);
@@ -327,7 +329,7 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
       this._firstIndex--;
       renderChild(0);
     }
-    while (this._firstIndex + this.numChildren < last) {
+    while (this._firstIndex + this.numChildren < end) {
       if (!this.addItemCell(this._firstIndex + this.numChildren, this.numChildren)) return hasResizedCells;
       renderChild(this.numChildren - 1);
     }
