@@ -10,29 +10,31 @@ import { getSharedFiles } from './versions';
 const DIST = path.join(ROOT_DIR, 'dist');
 const PAGE = 'index.html';
 
+/** Build step: writes the page and its scripts to `dist/`. */
 export async function buildPage(): Promise<void> {
-  const toPath = (name: string): string => path.join(ROOT_DIR, name);
-  recordInputFiles(toPath('index.html'), ...getSharedFiles());
-  for (const folder of ['src', 'res']) recordInputFiles(...listInputFiles(toPath(folder), /\.\w+$/));
+  recordInputFiles(path.join(ROOT_DIR, 'index.html'), ...getSharedFiles());
+  for (const folder of ['src', 'res'])
+    recordInputFiles(...listInputFiles(path.join(ROOT_DIR, folder), /\.\w+$/));
   const { output } = (await build({
     root: ROOT_DIR,
     logLevel: 'warn',
     build: { write: false },
     plugins: [
       {
-        name: 'trace',
+        name: 'record-config',
         configResolved: ({ configFileDependencies }) => recordInputFiles(...configFileDependencies),
       },
     ],
   })) as Rolldown.RolldownOutput;
   // Write the page last, so that the previous one stays intact if the disk is full.
-  const getSortKey = ({ fileName }: { fileName: string }): number => Number(fileName === PAGE);
-  for (const outputFile of output.sort((a, b) => getSortKey(a) - getSortKey(b)))
+  const page = output.filter(({ fileName }) => fileName === PAGE);
+  const otherFiles = output.filter(({ fileName }) => fileName !== PAGE);
+  for (const outputFile of [...otherFiles, ...page])
     writeFile(
       path.join(DIST, outputFile.fileName),
       outputFile.type === 'chunk' ? outputFile.code : outputFile.source,
     );
-  // Open pages that still need an old script reload.
+  // Delete old scripts. Open pages that still need one reload.
   const fileNames = output.map(({ fileName }) => path.basename(fileName));
   for (const name of fs.readdirSync(path.join(DIST, 'js')))
     if (!fileNames.includes(name)) fs.rmSync(path.join(DIST, 'js', name));

@@ -5,7 +5,7 @@ import { fileVersionOf } from '../../server/pageVersions.ts';
 import { getUrlWithVersion } from '../../src/framework/utils/urlVersion.ts';
 import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS } from '../../src/page/preload.ts';
 import { matchFiles } from '../content/paths.ts';
-import { PRELOAD_BATCHES } from './preloadBatches.ts';
+import { PRELOAD_BATCHES, type PreloadBatch } from './preloadBatches.ts';
 import { createVersionedFile, getRulesVersion, readGameFiles, type VersionedFile } from './versions.ts';
 
 const RESOURCE_LIST = 'resource/default.res.json';
@@ -17,7 +17,7 @@ export interface FileNaming {
   nameOf(name: string): string;
 }
 
-/** Returns the file name of a chunk, and those of all chunks that it imports. Chunks can import each other. */
+/** Returns the file name of a script, and those of all scripts that it imports. Scripts can import each other. */
 function getChunkWithImports(
   bundle: Rolldown.OutputBundle,
   name: string,
@@ -44,8 +44,9 @@ const createLinks = (urls: string[], attrs: HtmlTagDescriptor['attrs']): HtmlTag
 export function pageFiles(folder: string): Plugin {
   let config: ResolvedConfig;
   let fileNaming: FileNaming | undefined;
+  /** The game's files, by the names that the code uses. */
   let files = new Map<string, VersionedFile>();
-  const nameOf = (name: string): string => fileNaming?.nameOf(name) ?? name;
+  const publishedNameOf = (name: string): string => fileNaming?.nameOf(name) ?? name;
   return {
     name: 'page-files',
     apply: 'build',
@@ -55,12 +56,12 @@ export function pageFiles(folder: string): Plugin {
     },
     buildStart() {
       const emitGameFile = (name: string, { data, version }: VersionedFile): void => {
-        const fileName = fileNaming ? getUrlWithVersion(nameOf(name), version) : name;
+        const fileName = fileNaming ? getUrlWithVersion(publishedNameOf(name), version) : name;
         this.emitFile({ type: 'asset', fileName, source: data });
       };
       files = readGameFiles(folder);
       if (fileNaming) for (const [name, file] of files) emitGameFile(name, file);
-      const versions = [...files].map(([name, { version }]) => [nameOf(name), version]);
+      const versions = [...files].map(([name, { version }]) => [publishedNameOf(name), version]);
       const versionFile = createVersionedFile(JSON.stringify(Object.fromEntries(versions)));
       files.set(VERSIONS_FILE, versionFile);
       emitGameFile(VERSIONS_FILE, versionFile);
@@ -68,47 +69,47 @@ export function pageFiles(folder: string): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler(html, { bundle }) {
-        const outputFiles = Object.values(bundle!);
-        // With several CDNs, the game selects one at random for each file, so files can't be preloaded.
         const [cdn, ...otherCdns] = (config.env.VITE_CDN ?? '').split(',');
-        const getVersionedName = (name: string, publishedName = name): string =>
-          getUrlWithVersion(publishedName, files.get(name)!.version);
+        const versionOf = (name: string): string => files.get(name)!.version;
         const getSize = (name: string): number => files.get(name)!.data.length;
-        // Request the largest files first, so that the small ones load at the same time.
-        const getFileUrls = (patterns: string): string[] =>
-          matchFiles([...files.keys()], patterns)
-            .filter(() => otherCdns.length === 0)
-            .sort((a, b) => getSize(b) - getSize(a))
-            .map((name) => cdn + getVersionedName(name, nameOf(name)));
+        const getFileUrls = (patterns: string): string[] => {
+          const names = matchFiles([...files.keys()], patterns);
+          // With several CDNs, the game selects one at random for each file, so files can't be preloaded.
+          if (otherCdns.length > 0) return [];
+          // Request the largest files first, so that the small ones load at the same time.
+          names.sort((a, b) => getSize(b) - getSize(a));
+          return names.map((name) => cdn + getUrlWithVersion(publishedNameOf(name), versionOf(name)));
+        };
         const getScriptUrls = (names: string[]): string[] =>
-          outputFiles
+          Object.values(bundle!)
             .filter((file) => file.type === 'chunk' && names.includes(file.name))
             .flatMap(({ fileName }) => [...getChunkWithImports(bundle!, fileName)])
-            .filter((name) => !html.includes(name))
-            .map((name) => config.base + name);
-        const batches = PRELOAD_BATCHES.map(
-          ({ scripts = [], files, isAfterTitleScreen, isLobbyOnly }, i): HtmlTagDescriptor[] => {
-            const urls = [...getScriptUrls(scripts), ...files.flatMap(getFileUrls)];
-            if (i === 0) return createLinks(urls, {});
-            const children = createLinks(urls, { fetchpriority: 'low' });
-            const classes = [isAfterTitleScreen && DEFERRED_CLASS, isLobbyOnly && LOBBY_CLASS]
-              .filter(Boolean)
-              .join(' ');
-            return [
-              { tag: 'template', injectTo: 'head', attrs: classes ? { class: classes } : {}, children },
-            ];
-          },
-        );
-        const verFile = getVersionedName(VERSIONS_FILE);
+            // The page already loads some scripts.
+            .filter((fileName) => !html.includes(fileName))
+            .map((fileName) => config.base + fileName);
+        const createBatch = (batch: PreloadBatch, i: number): HtmlTagDescriptor[] => {
+          const urls = [...getScriptUrls(batch.scripts ?? []), ...batch.files.flatMap(getFileUrls)];
+          // The links of the first batch load immediately, those in templates when `src/page/preload.ts` adds them.
+          if (i === 0) return createLinks(urls, {});
+          const classes: string[] = [];
+          if (batch.isAfterTitleScreen) classes.push(DEFERRED_CLASS);
+          if (batch.isLobbyOnly) classes.push(LOBBY_CLASS);
+          const attrs: HtmlTagDescriptor['attrs'] = classes.length > 0 ? { class: classes.join(' ') } : {};
+          const children = createLinks(urls, { fetchpriority: 'low' });
+          return [{ tag: 'template', injectTo: 'head', attrs, children }];
+        };
+        // Not the published names: the client converts these two itself.
+        const verFile = getUrlWithVersion(VERSIONS_FILE, versionOf(VERSIONS_FILE));
+        const resourceList = getUrlWithVersion(RESOURCE_LIST, versionOf(RESOURCE_LIST));
         const vars = JSON.stringify({
-          loginVersion: { res: getVersionedName(RESOURCE_LIST), verFile },
+          loginVersion: { res: resourceList, verFile },
           rulesVersion: getRulesVersion(),
           // Covers all files: the page contains the names of the scripts, and the version file lists everything else.
           buildVersion: fileVersionOf(html + verFile),
         });
         const hostScript = `window.game_js_vars = Object.assign(window.game_js_vars || {}, ${vars});`;
         const tags = [
-          ...batches.flat(),
+          ...PRELOAD_BATCHES.flatMap(createBatch),
           { tag: 'script', children: hostScript, injectTo: 'body-prepend' as const },
         ];
         // Removes indentation and comments.

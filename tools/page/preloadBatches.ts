@@ -1,6 +1,6 @@
 // Files that every start needs, in the order in which the page requests them.
 
-interface PreloadBatch {
+export interface PreloadBatch {
   /**
    * Names of built scripts, which are loaded with all their imports. Every start must need them, because lost code is
    * reloaded until all scripts in the page have arrived.

@@ -26,16 +26,13 @@ export const createVersionedFile = (data: string | Uint8Array): VersionedFile =>
 
 /** Reads all game files. The keys are the paths that the game uses. */
 export function readGameFiles(folder: string): Map<string, VersionedFile> {
-  const files = fs.readdirSync(folder, { recursive: true, withFileTypes: true });
-  const gameFiles = files
-    .filter((file) => file.isFile())
-    .map((file): [string, VersionedFile] => {
-      const fullPath = path.join(file.parentPath, file.name);
-      const name = path.relative(folder, fullPath).replaceAll(path.sep, '/');
-      return [
-        name.startsWith('resource/') ? name : `res/${name}`,
-        createVersionedFile(fs.readFileSync(fullPath)),
-      ];
-    });
+  const gameFiles: [string, VersionedFile][] = [];
+  for (const entry of fs.readdirSync(folder, { recursive: true, withFileTypes: true })) {
+    if (!entry.isFile()) continue;
+    const file = path.join(entry.parentPath, entry.name);
+    const name = path.relative(folder, file).replaceAll(path.sep, '/');
+    const gamePath = name.startsWith('resource/') ? name : `res/${name}`;
+    gameFiles.push([gamePath, createVersionedFile(fs.readFileSync(file))]);
+  }
   return new Map(gameFiles.sort());
 }
