@@ -40,9 +40,9 @@ let isNoticeShown = false;
 export async function withSlowBuildNotice<T>(callback: () => Promise<T>): Promise<T> {
   const isFirstBuild = !fs.existsSync(path.join(CACHE_DIR, 'steps'));
   const notice = setTimeout(() => {
-    if (!isNoticeShown)
-      console.error(`Building the game.${isFirstBuild ? ' The first build takes a minute or two.' : ''}`);
+    if (isNoticeShown) return;
     isNoticeShown = true;
+    console.error(`Building the game.${isFirstBuild ? ' The first build takes a minute or two.' : ''}`);
   }, NOTICE_DELAY_MS);
   try {
     return await callback();
@@ -54,14 +54,14 @@ export async function withSlowBuildNotice<T>(callback: () => Promise<T>): Promis
 /** Runs the outdated steps, and returns the names of those whose output has changed. Throws one error for all steps. */
 async function build(steps: Step[], run = createChildProcessRunner(import.meta.filename)): Promise<string[]> {
   const results = await withSlowBuildNotice(() => withLock(() => runSteps(steps, run)));
-  // Report the errors of all steps together.
   const failures = results.filter(({ error }) => error !== undefined);
+  // Other errors than those of the content are bugs of the build, and keep their stack trace.
   const bug = failures.find(({ error }) => !(error instanceof ContentError));
   if (bug) throw bug.error;
-  if (failures.length > 0)
-    throw new ContentError(
-      failures.map(({ step, error }) => `${step}:\n${(error as Error).message}`).join('\n'),
-    );
+  if (failures.length > 0) {
+    const messages = failures.map(({ step, error }) => `${step}:\n${(error as Error).message}`);
+    throw new ContentError(messages.join('\n'));
+  }
   return results.filter(({ changed }) => changed).map(({ step }) => step);
 }
 
@@ -96,12 +96,16 @@ async function main(steps: Step[]): Promise<void> {
   }
 }
 
-// Run as a script, optionally with the name of a single step. `createChildProcessRunner` also starts it for each step.
-if (process.argv[1] && path.resolve(process.argv[1]) === import.meta.filename) {
+// Run as a script, optionally with the name of a single step.
+const isScript = process.argv[1] && path.resolve(process.argv[1]) === import.meta.filename;
+if (isScript) {
   const step = [...STEPS, PAGE].find(({ name }) => name === process.argv[2]);
-  if (step && process.send) await runStepForParent(step);
+  const isChildProcess = process.send !== undefined;
+  if (step && isChildProcess) await runStepForParent(step);
+  else if (step) await main([step]);
   else {
-    if (!step) applySettingsOrExit();
-    await main(step ? [step] : STEPS);
+    // Rejects unknown steps, too.
+    applySettingsOrExit();
+    await main(STEPS);
   }
 }

@@ -33,8 +33,10 @@ export function createControllerData({
 
 /** Returns the index of a state, which is given by name or index. Returns -1 for unknown names. */
 function stateIndexOf(controllers: ControllerData[], controller: string, state: number | string): number {
+  // Keys of objects are strings, also those that are indexes.
   if (Number.isInteger(Number(state))) return Number(state);
-  return controllers.find(({ name }) => name === controller)?.states.indexOf(String(state)) ?? -1;
+  const stateNames = controllers.find(({ name }) => name === controller)?.states ?? [];
+  return stateNames.indexOf(String(state));
 }
 
 /** Converts a component with all its children, and checks that they refer to existing controllers and states. */
@@ -48,7 +50,8 @@ export function createComponentItem(
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
   const children: ChildData[] = [];
-  const sources: ScreenElement['source'][] = [];
+  /** Lines of the screen file that contain the children, for error messages. */
+  const childSources: ScreenElement['source'][] = [];
   const names = new Set<string>();
 
   // Adds a child, and the members of groups, which are children of the component, too.
@@ -68,7 +71,7 @@ export function createComponentItem(
     const data = createChildData(context, pkg, withStateIndexes(child as ChildElement, controllers));
     if (group) data.group ??= group;
     children.push(data);
-    sources.push(child.source);
+    childSources.push(child.source);
     if (child.kind === 'group') for (const member of child.children) addChild(member, name);
   };
   for (const child of element.children) addChild(child);
@@ -76,7 +79,7 @@ export function createComponentItem(
   for (const [i, child] of children.entries())
     for (const binding of child.stateBindings ?? []) {
       const problem = findBindingProblem(binding, controllers);
-      if (problem) context.errors.add(`${props.name}/${child.name} follows ${problem}`, sources[i]);
+      if (problem) context.errors.add(`${props.name}/${child.name} follows ${problem}`, childSources[i]);
     }
   return {
     type: 'component',
@@ -102,7 +105,7 @@ function findBindingProblem(
   const usedStates = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...states];
   const missingState = usedStates.find((state) => !stateNames[state]);
   if (missingState !== undefined)
-    return `state ${missingState} of "${controller}", but there is ${stateNames}`;
+    return `state ${missingState} of "${controller}", but there is ${stateNames.join()}`;
   const hasAllValues = Object.keys(values).length >= stateNames.length;
   if (states.length === 0 && fallback === undefined && !hasAllValues)
     return `"${controller}", but has no default ${prop} for states without a value`;
@@ -116,19 +119,21 @@ function withStateIndexes(element: ChildElement, controllers: ControllerData[]):
   // Unknown names become -1, which is reported as a missing state.
   const indexOf = (controller: string, state: number | string): number =>
     stateIndexOf(controllers, controller, state);
-  const visibleStateIndexes = Object.entries(show ?? {}).map(([controller, shownStates]) => [
-    controller,
-    shownStates.map((state) => indexOf(controller, state)),
-  ]);
-  const changesByIndex = Object.entries(stateChanges ?? {}).map(([controller, changes]) => [
-    controller,
-    Object.fromEntries(
-      Object.entries(changes).map(([state, change]) => [indexOf(controller, state), change]),
-    ),
-  ]);
   const props: CommonProps & Partial<InstanceProps> = { ...element.props };
-  if (show) props.show = Object.fromEntries(visibleStateIndexes);
-  if (stateChanges) props.stateChanges = Object.fromEntries(changesByIndex);
+  if (show) {
+    props.show = {};
+    for (const [controller, states] of Object.entries(show))
+      props.show[controller] = states.map((state) => indexOf(controller, state));
+  }
+  if (stateChanges) {
+    props.stateChanges = {};
+    for (const [controller, changes] of Object.entries(stateChanges)) {
+      const changesByIndex: Record<number, StateChange> = {};
+      for (const [state, change] of Object.entries(changes))
+        changesByIndex[indexOf(controller, state)] = change;
+      props.stateChanges[controller] = changesByIndex;
+    }
+  }
   if (stateLink) props.stateLink = { ...stateLink, state: indexOf(stateLink.controller, stateLink.state) };
   return { ...element, props } as ChildElement;
 }
@@ -221,14 +226,16 @@ function convertInstance(
   const src = context.resolveReference(is, pkg, source);
   const images = context.addImages({ icon, selectedIcon }, pkg, source);
   const states: Record<string, number> = {};
+  const controllers = context.controllers.get(src) ?? [];
   for (const [controller, state] of Object.entries(set ?? {})) {
-    states[controller] = stateIndexOf(context.controllers.get(src) ?? [], controller, state);
+    states[controller] = stateIndexOf(controllers, controller, state);
     if (states[controller] < 0)
       context.errors.add(`"${is}" has no state "${state}" of "${controller}"`, source);
   }
+  // `withStateIndexes` has replaced unknown names by -1.
   if (stateLink && Number(stateLink.state) < 0)
     context.errors.add(`"${props.name}" links to a missing state of "${stateLink.controller}"`, source);
-  return { src, ...images, states: set && states, stateLink };
+  return { src, ...images, states: set ? states : undefined, stateLink };
 }
 
 /** Returns the properties that only lists have. */
@@ -246,13 +253,13 @@ function convertList(context: ScreenContext, pkg: string, { props, source }: Scr
   };
 }
 
-/** Combines all constraints to the parent in the first entry. */
-function createConstraints(kinds: CommonProps['constraints'] = []): ConstraintData[] {
+/** Combines all constraints to the parent, which are only names such as "width", in the first entry. */
+function createConstraints(constraints: CommonProps['constraints'] = []): ConstraintData[] {
   const parentConstraints: ConstraintData = { kinds: [] };
   const siblingConstraints: ConstraintData[] = [];
-  for (const item of Array.isArray(kinds) ? kinds : [kinds]) {
-    if (typeof item === 'string') parentConstraints.kinds.push(item);
-    else siblingConstraints.push(item);
+  for (const constraint of Array.isArray(constraints) ? constraints : [constraints]) {
+    if (typeof constraint === 'string') parentConstraints.kinds.push(constraint);
+    else siblingConstraints.push(constraint);
   }
   return parentConstraints.kinds.length > 0 ? [parentConstraints, ...siblingConstraints] : siblingConstraints;
 }
@@ -274,12 +281,13 @@ function createStateBindings(
   data: ChildValues,
 ): StateBinding[] {
   const { show = {}, stateChanges = {}, tween } = element.props as CommonProps;
-  const stateBindings: StateBinding[] = Object.entries(show as Record<string, number[]>).map(
-    ([controller, states]) => ({ controller, prop: 'visible', states }),
-  );
+  const stateBindings: StateBinding[] = [];
+  for (const [controller, states] of Object.entries(show as Record<string, number[]>))
+    stateBindings.push({ controller, prop: 'visible', states });
   for (const [controller, changesByState] of Object.entries(stateChanges)) {
     const changedProps = new Set(Object.values(changesByState).flatMap(Object.keys));
     const defaults = defaultValuesOf(element, data, changedProps);
+    /** Property → state → value. */
     const valuesByProp: Partial<Record<BoundProp, Record<string, BoundValue>>> = {};
     for (const [state, change] of Object.entries(changesByState)) {
       const { icon } = context.addImages({ icon: change.icon }, pkg, element.source);
@@ -342,7 +350,7 @@ function convertChange(
 ): Partial<Record<BoundProp, BoundValue>> {
   // The runtime binds these four together.
   const { alpha, rotation, grayed, scale } = change;
-  const appearance = Object.entries({ alpha, rotation, grayed, scale }).filter(
+  const changedAppearance = Object.entries({ alpha, rotation, grayed, scale }).filter(
     ([, value]) => value !== undefined,
   );
   return {
@@ -356,6 +364,8 @@ function convertChange(
     fontSize: change.fontSize,
     clip: change.clip,
     appearance:
-      appearance.length > 0 ? { ...defaultAppearance, ...Object.fromEntries(appearance) } : undefined,
+      changedAppearance.length > 0
+        ? { ...defaultAppearance, ...Object.fromEntries(changedAppearance) }
+        : undefined,
   };
 }

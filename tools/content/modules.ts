@@ -6,7 +6,7 @@ import path from 'node:path';
 import { pathToFileURL } from 'node:url';
 import * as esbuild from 'esbuild';
 import { CACHE_DIR, ROOT_DIR } from './paths';
-import { ContentErrors } from './report';
+import { ContentError, ContentErrors, formatProblem } from './report';
 import { recordInputFiles } from './stepFiles';
 
 /** Excludes npm packages from the bundle, but not the "#…" imports of this project. */
@@ -45,43 +45,46 @@ interface StackFrame {
 
 /** Returns the lines of the project's source files in a stack trace, innermost first. */
 function parseStack(stack: string): StackFrame[] {
-  const pathsAndLines = stack.replaceAll('\\', '/').split(`${ROOT_DIR.replaceAll('\\', '/')}/`);
-  return pathsAndLines.flatMap((text) => {
-    const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(text) ?? [];
-    return fileName ? { fileName, lineNumber: Number(line) } : [];
-  });
+  const frames: StackFrame[] = [];
+  // Each part starts with a path in the project, such as "content/world/heroes.ts:12:5) at …".
+  const parts = stack.replaceAll('\\', '/').split(`${ROOT_DIR.replaceAll('\\', '/')}/`);
+  for (const part of parts) {
+    const [, fileName, line] = /^((?:content|src)\/.+?):(\d+)/.exec(part) ?? [];
+    if (fileName) frames.push({ fileName, lineNumber: Number(line) });
+  }
+  return frames;
 }
 
 /** Returns the line of the content that caused an error. Without one, returns the outermost line of the game's code. */
 function findCause({ name, stack }: Error): StackFrame | undefined {
   const frames = parseStack(String(stack));
   const contentFrames = frames.filter(({ fileName }) => fileName.startsWith('content'));
+  if (contentFrames.length === 0) return frames.at(-1);
   // Errors such as a `TypeError` are bugs in the innermost line.
-  if (name !== 'Error') return contentFrames[0] ?? frames.at(-1);
-  // Helpers throw plain errors to report wrong arguments, so that their caller is the cause.
+  if (name !== 'Error') return contentFrames[0];
+  // Helpers throw plain errors to report wrong arguments, so that the first line outside of their file is the cause.
   const caller = contentFrames.find(({ fileName }) => fileName !== frames[0].fileName);
-  return caller ?? contentFrames.at(-1) ?? frames.at(-1);
+  return caller ?? contentFrames.at(-1);
 }
 
 /** Rethrows an error as `ContentError`, with the line that caused it. */
 function rethrowWithLocation(error: Error): never {
-  const errors = new ContentErrors();
   const cause = findCause(error);
-  if (cause) errors.add(error.message, cause);
-  errors.throwIfAny();
-  throw error;
+  throw cause ? new ContentError(formatProblem(error.message, cause)) : error;
 }
 
 /** Bundles all modules into one file, because Node.js loads many files slowly. */
 async function bundle(files: string[], outfile: string) {
-  const imports = files.map(
-    (file, i) =>
-      `import * as m${i} from ${JSON.stringify(`./${path.relative(ROOT_DIR, file).replaceAll('\\', '/')}`)};`,
-  );
+  // The entry point imports all files, and exports them as a list in the same order.
+  const names = files.map((_file, i) => `m${i}`);
+  const imports = files.map((file, i) => {
+    const modulePath = `./${path.relative(ROOT_DIR, file).replaceAll('\\', '/')}`;
+    return `import * as ${names[i]} from ${JSON.stringify(modulePath)};`;
+  });
   try {
     return await esbuild.build({
       stdin: {
-        contents: `${imports.join('\n')}\nexport const modules = [${files.map((_file, i) => `m${i}`)}];`,
+        contents: `${imports.join('\n')}\nexport const modules = [${names.join()}];`,
         resolveDir: ROOT_DIR,
         sourcefile: import.meta.filename,
       },

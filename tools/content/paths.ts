@@ -58,7 +58,8 @@ export function writeFile(file: string, data: string | Uint8Array): boolean {
 
 /** Writes an output file of the current build step. */
 export function writeOutput(file: string, data: string | Uint8Array): void {
-  recordOutputFile(file, writeFile(file, data));
+  const hasChanged = writeFile(file, data);
+  recordOutputFile(file, hasChanged);
 }
 
 /** Writes an output file to `res/`. */
@@ -66,11 +67,14 @@ export function writeRes(file: string, data: string | Uint8Array): void {
   writeOutput(path.join(RES_DIR, file), data);
 }
 
+/** Regular expressions of the special characters in a glob pattern. */
+const GLOB_EXPRESSIONS: Record<string, string> = { '.': '\\.', '*': '[^/]*', '**': '.*' };
+
 /** Returns the files that match glob patterns, separated by spaces. Throws if a pattern matches nothing. */
 export const matchFiles = (files: string[], patterns: string): string[] =>
   patterns.split(/\s+/).flatMap((pattern) => {
-    const wildcards: Record<string, string> = { '.': '\\.', '*': '[^/]*', '**': '.*' };
-    const regExp = new RegExp(`^${pattern.replace(/\.|\*+/g, (wildcard) => wildcards[wildcard])}$`);
+    const expression = pattern.replace(/\.|\*+/g, (special) => GLOB_EXPRESSIONS[special]);
+    const regExp = new RegExp(`^${expression}$`);
     const matches = files.filter((file) => regExp.test(file));
     if (matches.length === 0) throw new Error(`no file matches ${pattern}`);
     return matches;

@@ -1,13 +1,21 @@
 import path from 'node:path';
 import { ROOT_DIR } from './paths';
 
+/** Mistake in the content, unlike bugs of the build. Its message contains a line for each problem. */
+export class ContentError extends Error {}
+
+/** Adds the location to an error message: "content/tables/items.ts:12: …". */
+export function formatProblem(message: string, source: { fileName: string; lineNumber: number }): string {
+  const file = path.relative(ROOT_DIR, path.resolve(ROOT_DIR, source.fileName)).replaceAll('\\', '/');
+  return `${file}:${source.lineNumber}: ${message}`;
+}
+
 /** Collects content errors with file and line, so that the build can report all of them at once. */
 export class ContentErrors {
   private readonly _lines: string[] = [];
 
   add(message: string, source?: { fileName: string; lineNumber: number }): void {
-    const file = source && path.relative(ROOT_DIR, path.resolve(ROOT_DIR, source.fileName));
-    const line = file ? `${file.replaceAll('\\', '/')}:${source.lineNumber}: ${message}` : message;
+    const line = source ? formatProblem(message, source) : message;
     if (!this._lines.includes(line)) this._lines.push(line);
   }
 
@@ -19,5 +27,3 @@ export class ContentErrors {
     if (this._lines.length > 0) throw new ContentError(this._lines.join('\n'));
   }
 }
-
-export class ContentError extends Error {}

@@ -28,17 +28,20 @@ export function recordInputFiles(...files: string[]): void {
   const stepFiles = currentStepFiles.getStore();
   if (!stepFiles) return;
   for (const file of files) {
-    // If the file was saved during the step, it may have read the old content: run it again next time.
     const fingerprint = fileFingerprintOf(file);
-    stepFiles.reads[file] ??= Number.parseFloat(fingerprint) >= stepFiles.start ? 'unknown' : fingerprint;
+    // Parses only the modification time, which comes first.
+    const wasSavedDuringStep = Number.parseFloat(fingerprint) >= stepFiles.start;
+    // The step may have read the old content. "unknown" differs from any fingerprint, so that it runs again next time.
+    stepFiles.reads[file] ??= wasSavedDuringStep ? 'unknown' : fingerprint;
   }
 }
 
 /** Records an output file of the current step. */
 export function recordOutputFile(file: string, changed = true): void {
   const stepFiles = currentStepFiles.getStore();
-  stepFiles?.writes.add(file);
-  if (stepFiles && changed) stepFiles.changed = true;
+  if (!stepFiles) return;
+  stepFiles.writes.add(file);
+  if (changed) stepFiles.changed = true;
 }
 
 /** Like `listFiles`, but returns full paths, and records the list. The step runs again if it changes. */

@@ -57,13 +57,17 @@ const writeRecord = (step: Step, record: StepRecord): boolean =>
 /** True if the step's code, inputs and outputs are the same as after its last run. */
 function isUpToDate(step: Step, version: string): boolean {
   const record = readRecord(step);
-  if (record?.version !== version || !record.writes.every((name) => fs.existsSync(path.join(ROOT_DIR, name))))
-    return false;
+  if (record?.version !== version) return false;
+  const hasAllOutputs = record.writes.every((name) => fs.existsSync(path.join(ROOT_DIR, name)));
+  if (!hasAllOutputs) return false;
   return Object.entries(record.reads).every(([name, fingerprint]) => {
-    // "folder|pattern" records which files a folder contained.
+    // "folder|pattern" records which files a folder contained. The pattern may contain "|", too.
     const [pathName, pattern] = name.split(/\|(.*)/s);
-    const file = path.join(ROOT_DIR, pathName);
-    return fingerprint === (pattern ? listFiles(file, new RegExp(pattern)).join() : fileFingerprintOf(file));
+    const fullPath = path.join(ROOT_DIR, pathName);
+    const currentFingerprint = pattern
+      ? listFiles(fullPath, new RegExp(pattern)).join()
+      : fileFingerprintOf(fullPath);
+    return fingerprint === currentFingerprint;
   });
 }
 

@@ -9,9 +9,10 @@ import { loadModules } from './modules';
 import { CONTENT_DIR } from './paths';
 import { ContentErrors } from './report';
 
-/** Name of a child, or `childindex` for a cell of a list. */
+/** Name of a child, or an object with the index of a cell in a list. That object can also contain a name. */
 type PathSegment = string | { childindex: number | string };
 const BATTLE_SCREEN_PATH = 'BattleUI/BattleUIMain';
+/** Paths of the main components by feature, such as "Shop/ShopMain". */
 const screenPaths = new Map(
   Object.entries(FeatureId).map(([name, id]) => [id as number, `${name}/${name}Main`]),
 );
@@ -45,9 +46,11 @@ function findMissingChild(
   return null;
 }
 
+/** Throws if a step of the tutorial refers to a child that doesn't exist. */
 export async function checkTutorial(packages: PackageData[]): Promise<void> {
   const file = path.join(CONTENT_DIR, 'tables/tutorial.ts');
-  const [{ guideSetting }] = (await loadModules<{ guideSetting: TutorialStepRow[] }>([file])).values();
+  const modules = await loadModules<{ guideSetting: TutorialStepRow[] }>([file]);
+  const { guideSetting } = modules.get(file)!;
   const lines = fs.readFileSync(file, 'utf8').split('\n');
   const components = collectComponents(packages);
   const errors = new ContentErrors();
@@ -59,6 +62,7 @@ export async function checkTutorial(packages: PackageData[]): Promise<void> {
       const { name, parent } = missingChild;
       errors.add(`tutorial step ${id}: ${parent?.name} has no child "${name}"`, {
         fileName: file,
+        // The first line with this name. Another step may contain it, too.
         lineNumber: lines.findIndex((line) => line.includes(`'${name}'`)) + 1,
       });
     }

@@ -1,10 +1,10 @@
 import type { SvgImage } from '#screen/elements';
 
-/** Creates an image with a plain rectangle: colour, then x, y, width and height. */
+/** Creates an image of this size that contains one rectangle. */
 export const rect = (
   size: [number, number],
   color: string,
-  [x, y, width, height]: number[],
+  [x, y, width, height]: [x: number, y: number, width: number, height: number],
   options: Partial<SvgImage> = {},
 ): SvgImage => ({
   kind: 'svgImage',

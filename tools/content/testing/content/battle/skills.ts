@@ -1,5 +1,5 @@
 export const files = { 'res/battle/1.json': { fileType: 'timelineConfig', data: [1] } };
-/** Fails if the test demands it. */
+/** Reports a mistake if the test demands it. */
 export const check = (
   fail: (message: string, source: { fileName: string; lineNumber: number }) => void,
 ): void => {

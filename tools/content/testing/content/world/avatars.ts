@@ -1,11 +1,15 @@
+// Replaces content/world/avatars.ts in tests of the build, with a rectangle for each part.
+
 import { rect } from '../shapes';
 
 export { svgImage } from '../../../../../content/art/svg';
 
+/** True if the test demands one mistake of each kind. */
+const HAS_FAULT = Boolean(process.env.HAS_BROKEN_CONTENT);
+
 const svg = (x: number, y: number, width: number, height: number, color = '#f0f'): string =>
   rect([0, 0], color, [x, y, width, height]).svg;
 const clips = { idle: { ms: 1000 } };
-const HAS_FAULT = Boolean(process.env.HAS_BROKEN_CONTENT);
 
 export const roleCharacters = [
   ...(HAS_FAULT ? [{ id: 'ghost', kind: 'infantry' }] : []),
@@ -33,14 +37,18 @@ export const CASTLES = [{ svg: svg(-40, -40, 80, 80), clips, scale: 0.7, footY: 
 export const battleEffects = [
   { path: 'battle/hit', parts: [{ slot: 'star', svg: svg(0, 0, 12, 6) }], clips },
 ];
+/** The broken part is wider than the canvas. */
+const RAY_WIDTH = HAS_FAULT ? 400 : 6;
 export const screenEffects = [
   {
     path: 'ani/glow',
-    parts: [{ slot: 'ray', svg: svg(0, 0, HAS_FAULT ? 400 : 6, 12) }],
+    parts: [{ slot: 'ray', svg: svg(0, 0, RAY_WIDTH, 12) }],
     clips,
     pixelRatio: 1,
   },
 ];
+/** Distance that the square moves. In the broken animation, it leaves the canvas in the last frame. */
+const SPIN_DISTANCE = HAS_FAULT ? 30 : 20;
 export const frameAnimations = [
   {
     path: 'ani/mc/spin',
@@ -49,7 +57,7 @@ export const frameAnimations = [
     clips: {
       turn: {
         frames: 3,
-        drawFrame: (progress: number) => svg(-15 + (HAS_FAULT ? 30 : 20) * progress, -5, 10, 10),
+        drawFrame: (progress: number) => svg(-15 + SPIN_DISTANCE * progress, -5, 10, 10),
       },
     },
   },
