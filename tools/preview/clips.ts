@@ -9,6 +9,7 @@ import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 const FRAMES_PER_CLIP = 8;
 const CELL_SIZE = 80;
 const LABEL_HEIGHT = 6;
+const ROW_HEIGHT = LABEL_HEIGHT + CELL_SIZE;
 
 interface AvatarFile {
   fileType: string;
@@ -23,8 +24,9 @@ export const loadAvatars = (): Promise<void> =>
   new Promise((resolve) => {
     BootTaskUtils.loadBattleCfgData(() => {
       for (const [path, file] of BootTaskUtils.battleFiles as [string, AvatarFile | null][]) {
-        const anims = file?.fileType?.endsWith('AvatarConfig') && file.data.anims;
-        if (!file || !anims) continue;
+        // The other files are skeletons and atlases.
+        if (!file?.fileType?.endsWith('AvatarConfig') || !file.data.anims) continue;
+        const { anims } = file.data;
         const clipNames = Array.isArray(anims) ? anims.map(({ animName }) => animName) : Object.keys(anims);
         const isFrameByFrame = file.fileType === 'movieClipAvatarConfig';
         avatars.set(path.split('/').at(-1)!.replace('.json', ''), { path, isFrameByFrame, clipNames });
@@ -52,43 +54,49 @@ export function drawClips(
   const rows = shownClips.map((clipName, rowIndex) => {
     const label = container.addChild(new TextNode({ fontSize: 10, color: '#ffffff' }));
     label.text = clipName;
-    label.y = rowIndex * (CELL_SIZE + LABEL_HEIGHT);
-    return Array.from({ length: FRAMES_PER_CLIP }, (_, index) => {
+    label.y = rowIndex * ROW_HEIGHT;
+    return Array.from({ length: FRAMES_PER_CLIP }, () => {
       const avatar: AnimAvatar = isFrameByFrame
         ? AssetFactory.buildMovieClipAvatarFromPath(path)
         : AssetFactory.buildSpineBoneAvatarFromPath(path);
       avatar.getAnimator().resetAnim(clipName);
       container.addChild(avatar.getContainer());
-      return { avatar, index };
+      return avatar;
     });
   });
   // Update the layout each frame, because duration and size are unknown until the files have loaded.
-  EnterFrameDispatcher.instance.on({ onEnterFrame: () => rows.forEach(layOut) });
-  return { node: container, height: rows.length * (CELL_SIZE + LABEL_HEIGHT) };
+  EnterFrameDispatcher.instance.on({
+    onEnterFrame() {
+      for (const [i, row] of rows.entries()) layOutRow(row, i * ROW_HEIGHT);
+    },
+  });
+  return { node: container, height: rows.length * ROW_HEIGHT };
 }
 
 /**
  * Stops each avatar of a row at its frame, and scales all of them by the same factor to fit their cells. The factor
  * depends on the largest extent of all frames.
  */
-function layOut(row: { avatar: AnimAvatar; index: number }[], rowIndex: number): void {
-  for (const { avatar, index } of row) {
+function layOutRow(row: AnimAvatar[], rowTop: number): void {
+  for (const [i, avatar] of row.entries()) {
     const animator = avatar.getAnimator();
-    animator.gotoAndStop((animator.totalTime * index) / FRAMES_PER_CLIP);
+    animator.gotoAndStop((animator.totalTime * i) / FRAMES_PER_CLIP);
   }
-  const bounds = row
-    .map(({ avatar }) => avatar.getContainer().getLocalBounds())
-    .filter(({ width }) => width > 0);
+  const bounds = row.map((avatar) => avatar.getContainer().getLocalBounds()).filter(({ width }) => width > 0);
   if (bounds.length === 0) return;
-  const [left, top] = [Math.min(...bounds.map(({ x }) => x)), Math.min(...bounds.map(({ y }) => y))];
-  const width = Math.max(...bounds.map((area) => area.x + area.width)) - left;
-  const height = Math.max(...bounds.map((area) => area.y + area.height)) - top;
-  const scale = CELL_SIZE / Math.max(width, height);
-  for (const { avatar, index } of row) {
+  // Rectangle around all frames.
+  const left = Math.min(...bounds.map(({ x }) => x));
+  const top = Math.min(...bounds.map(({ y }) => y));
+  const right = Math.max(...bounds.map(({ x, width }) => x + width));
+  const bottom = Math.max(...bounds.map(({ y, height }) => y + height));
+  const scale = CELL_SIZE / Math.max(right - left, bottom - top);
+  const cellCenterY = rowTop + LABEL_HEIGHT + CELL_SIZE / 2;
+  for (const [i, avatar] of row.entries()) {
+    const cellCenterX = CELL_SIZE * (i + 0.5);
     const container = avatar.getContainer();
-    container.scaleX = container.scaleY = scale;
-    container.x = CELL_SIZE * (index + 0.5) - (left + width / 2) * scale;
-    container.y =
-      rowIndex * (CELL_SIZE + LABEL_HEIGHT) + LABEL_HEIGHT + CELL_SIZE / 2 - (top + height / 2) * scale;
+    container.scaleX = scale;
+    container.scaleY = scale;
+    container.x = cellCenterX - ((left + right) / 2) * scale;
+    container.y = cellCenterY - ((top + bottom) / 2) * scale;
   }
 }

@@ -33,10 +33,10 @@ const IDLE_MS = 400;
 function parseRequests(args: string[]): PreviewRequest[] {
   const requests: PreviewRequest[] = [];
   for (const argument of args) {
-    const separator = argument.indexOf('=');
-    if (separator < 0) requests.push({ name: argument, values: [] });
-    else if (requests.length > 0)
-      requests.at(-1)!.values.push([argument.slice(0, separator), argument.slice(separator + 1)]);
+    const [, key, value] = /^([^=]*)=(.*)$/s.exec(argument) ?? [];
+    if (key === undefined) requests.push({ name: argument, values: [] });
+    // Pairs before the first name belong to nothing.
+    else requests.at(-1)?.values.push([key, value]);
   }
   if (requests.length === 0)
     throw new Error('Expected a component, for example: npm run preview -- ConfirmMain c1=1');
@@ -90,6 +90,7 @@ async function main(args: string[]): Promise<void> {
     console.log(HELP);
     return;
   }
+  // `--game` has other options.
   if (args[0] === '--game') return takeScreenshots(args.slice(1));
   const { values, positionals } = parseArgs({
     args,
@@ -119,18 +120,19 @@ async function main(args: string[]): Promise<void> {
     await page.addScriptTag({ url: '/page.js', type: 'module' });
     const usedPaths = new Set<string>();
     for (const request of requests) {
-      const result = await page.evaluate((argument) => window.drawPreview(argument), request);
+      const result = await page.evaluate((previewRequest) => window.drawPreview(previewRequest), request);
       if ('error' in result) throw new Error(result.error);
       await waitUntilIdle(page);
-      // The stage is always 640 logical pixels wide.
-      const scale = width / 640;
-      const file = findUniquePath(
-        values.out ?? path.join(CACHE_DIR, 'preview', `${result.pkg}-${result.name}.png`),
-        usedPaths,
-      );
+      const defaultPath = path.join(CACHE_DIR, 'preview', `${result.pkg}-${result.name}.png`);
+      const file = findUniquePath(values.out ?? defaultPath, usedPaths);
       fs.mkdirSync(path.dirname(file), { recursive: true });
-      if ('image' in result) fs.writeFileSync(file, Buffer.from(result.image.split(',')[1], 'base64'));
-      else
+      if ('image' in result) {
+        const [, base64] = result.image.split(',');
+        fs.writeFileSync(file, Buffer.from(base64, 'base64'));
+      } else {
+        // The stage is always 640 logical pixels wide.
+        const scale = width / 640;
+        const [drawnWidth, drawnHeight] = result.size;
         await page.screenshot({
           path: file,
           // Skips the fade-in of the stage.
@@ -138,10 +140,11 @@ async function main(args: string[]): Promise<void> {
           clip: {
             x: 0,
             y: 0,
-            width: Math.min(width, result.size[0] * scale),
-            height: Math.min(height, result.size[1] * scale),
+            width: Math.min(width, drawnWidth * scale),
+            height: Math.min(height, drawnHeight * scale),
           },
         });
+      }
       console.log(file);
     }
   } finally {

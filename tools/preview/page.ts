@@ -10,6 +10,7 @@ import type { PackageData } from '../../src/engine/ui/format';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../src/engine/ui/uiFactory';
 import { UIList } from '../../src/engine/ui/uiList';
+import type { UIObject } from '../../src/engine/ui/uiObject';
 import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
@@ -32,10 +33,14 @@ type PreviewResult =
 /** All components as "Package/Component". */
 const components: string[] = [];
 
+async function fetchBytes(file: string): Promise<Uint8Array<ArrayBuffer>> {
+  const response = await fetch(file);
+  return new Uint8Array(await response.arrayBuffer());
+}
+
 /** Loads a file with UI packages: their number, then the name and the length of each, followed by JSON. */
 async function loadPackages(file: string): Promise<void> {
-  const response = await fetch(file);
-  const reader = new ByteReader(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer())));
+  const reader = new ByteReader(ObjectUtils.ungzip(await fetchBytes(file)));
   for (let remaining = reader.readShort(); remaining > 0; remaining--) {
     const name = reader.readUTF();
     const data = JSON.parse(new TextDecoder().decode(reader.readBytes(reader.readInt()))) as PackageData;
@@ -46,12 +51,8 @@ async function loadPackages(file: string): Promise<void> {
 
 /** Loads the game data that skills need. */
 async function loadTablesAndScripts(): Promise<void> {
-  const fetchGzipJson = async <T>(file: string): Promise<T> => {
-    const response = await fetch(`/res/${file}`);
-    return JSON.parse(
-      new TextDecoder().decode(ObjectUtils.ungzip(new Uint8Array(await response.arrayBuffer()))),
-    );
-  };
+  const fetchGzipJson = async <T>(file: string): Promise<T> =>
+    JSON.parse(new TextDecoder().decode(ObjectUtils.ungzip(await fetchBytes(`/res/${file}`))));
   installContent({
     tables: await fetchGzipJson('config.data'),
     scripts: Object.fromEntries(await fetchGzipJson<[string, SkillScript][]>('battle/battlecfg.data')),
@@ -63,6 +64,7 @@ function findComponent(name: string): { componentPath: string } | { error: strin
   const matches = components.filter((candidate) => candidate === name || candidate.endsWith(`/${name}`));
   if (matches.length === 1) return { componentPath: matches[0] };
   if (matches.length > 1) return { error: `"${name}" is ambiguous: ${matches.join(', ')}` };
+  // Names that contain the first characters are probably meant.
   const prefix = name.split('/').at(-1)!.toLowerCase().slice(0, 6);
   const similarNames = [...components, ...listAvatarNames()].filter((candidate) =>
     candidate.toLowerCase().includes(prefix),
@@ -78,26 +80,31 @@ function findComponent(name: string): { componentPath: string } | { error: strin
 function applyValue(root: UIComponent, path: string, value: string): void {
   const parentNames = path.split('.');
   const name = parentNames.pop()!;
-  const parent = parentNames.reduce<UIComponent | null>((component, childName) => {
-    const child = component?.getChild(childName);
-    return child instanceof UIComponent ? child : null;
-  }, root);
+  let parent: UIComponent | null = root;
+  for (const parentName of parentNames) {
+    const component: UIObject | null | undefined = parent?.getChild(parentName);
+    parent = component instanceof UIComponent ? component : null;
+  }
   const controller = parent?.getController(name);
-  const child = parent?.getChild(name);
   if (controller) {
     if (/^\d+$/.test(value)) controller.selectedIndex = Number(value);
     else controller.selectedState = value;
-  } else if (child instanceof UIList) child.numItems = Number(value);
-  else if (child && 'value' in child && /^[\d.]+$/.test(value))
-    (child as { value: number }).value = Number(value);
-  else if (child && /^(ui:|res\/)/.test(value)) child.icon = value;
-  else if (child) child.text = value;
-  else {
-    // Leaves out unnamed children, which the build names "n0", "n1" and so on.
-    const childNames =
-      parent?.children.map((other) => other.name).filter((other) => !/^n\d+$/.test(other)) ?? [];
-    console.error(`no controller or child is named "${path}"; children: ${childNames.join(', ')}`);
+    return;
   }
+  const child = parent?.getChild(name);
+  if (!child) {
+    const childNames = parent?.children.map((other) => other.name) ?? [];
+    // Leave out unnamed children, which the build names "n0", "n1" and so on.
+    const knownNames = childNames.filter((childName) => !/^n\d+$/.test(childName));
+    console.error(`no controller or child is named "${path}"; children: ${knownNames.join(', ')}`);
+    return;
+  }
+  // Progress bars and sliders have a value.
+  const takesNumber = 'value' in child && /^[\d.]+$/.test(value);
+  if (child instanceof UIList) child.numItems = Number(value);
+  else if (takesNumber) (child as { value: number }).value = Number(value);
+  else if (/^(ui:|res\/)/.test(value)) child.icon = value;
+  else child.text = value;
 }
 
 /** Starts the engine, and loads fonts, UI packages, animations and battle rules. */
@@ -107,12 +114,14 @@ async function start(): Promise<void> {
   void AssetManager.instance;
   await startStage(stage, document.getElementById('game')!);
   stage.onFrame = (now) => EnterFrameDispatcher.instance.tick(now);
-  const fetchFontConfig = async <T>(name: string): Promise<T> =>
-    (await fetch(`/res/font/${name}.json`)).json();
+  const fetchFontConfig = async <T>(name: string): Promise<T> => {
+    const response = await fetch(`/res/font/${name}.json`);
+    return response.json();
+  };
   await setStartupFonts(
     await fetchFontConfig('first'),
-    async (file, createFace) =>
-      createFace(new Uint8Array(await (await fetch(`/res/font/${file}`)).arrayBuffer())),
+    async (file, createFace) => createFace(await fetchBytes(`/res/font/${file}`)),
+    // The remaining fonts follow below, without a request.
     () => {},
   );
   setRemainingFonts(await fetchFontConfig('others'));
@@ -137,7 +146,8 @@ async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
     const image = await drawSkill(Number(name));
     return image ? { pkg: 'skills', name, image } : { error: `there is no skill ${name}` };
   }
-  const clips = drawClips(name, values.find(([key]) => key === 'clip')?.[1]);
+  const [, requestedClip] = values.find(([key]) => key === 'clip') ?? [];
+  const clips = drawClips(name, requestedClip);
   if (clips && 'error' in clips) return clips;
   if (clips) {
     clearStage();
@@ -158,11 +168,7 @@ async function draw({ name, values }: PreviewRequest): Promise<PreviewResult> {
   root.setXY(margin, margin);
   for (const [path, value] of values) applyValue(root, path, value);
   stage.addChild(root.node);
-  return {
-    pkg,
-    name: component,
-    size: [root.width + 2 * margin, root.height + 2 * margin],
-  };
+  return { pkg, name: component, size: [root.width + 2 * margin, root.height + 2 * margin] };
 }
 
 declare global {

@@ -34,20 +34,22 @@ const READY_MS = 900;
 const FIELD_CENTER = { x: 293, y: 430 };
 /** Size of the visible area around `FIELD_CENTER`. */
 const VISIBLE_AREA = { width: 240, height: 400 };
-/** Roles of a side: offset from the first role, hero ID for the player's side, monster ID for the enemy's. */
-const FORMATION: [x: number, y: number, hero: number, monster: number][] = [
-  [0, 0, 101, 2001],
-  [-45, 12, 201, 2002],
-  [45, 8, 301, 2008],
-  [0, 62, 501, 2010],
+/** Roles of a side: their offset from the first one, and the hero or monster that stands there. */
+const FORMATION = [
+  { x: 0, y: 0, hero: 101, monster: 2001 },
+  { x: -45, y: 12, hero: 201, monster: 2002 },
+  { x: 45, y: 8, hero: 301, monster: 2008 },
+  { x: 0, y: 62, hero: 501, monster: 2010 },
 ];
 const HERO_PROGRESS = { level: 10, star: 16 };
 /** Heroes have lower IDs than monsters. */
 const FIRST_MONSTER_ID = 2001;
 /** High enough that no role dies. */
 const HP = 300_000;
-/** Role ID of the caster. Not 1, because enemies have negative IDs, and bullets treat -1 as "no target". */
+/** Role IDs. None is 1, because enemies have negative IDs, and bullets treat -1 as "no target". */
 const CASTER_ID = 5;
+const FIRST_OPPONENT_ID = 10;
+const FIRST_ALLY_ID = 20;
 
 /**
  * Returns the hero or monster that uses the skill. The skills of roles have IDs up to 5999 and from 20001, which start
@@ -71,13 +73,13 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   const direction = camp === PLAYER_CAMP ? -1 : 1;
   // Distance between caster and target. Skills without a range count as melee attacks.
   const distance = Math.min(0.8 * (range || 75), 200);
+  /** Creates a role. `x` and `y` are relative to the centre, and `y` increases towards the opponents. */
   const createRole = (
     defineId: number,
     campId: CampId,
     roleId: number,
-    x: number,
-    y: number,
-    hpFraction = 1,
+    { x, y }: { x: number; y: number },
+    hpFraction: number,
   ): RoleInfoRecord => {
     const role = createFighterRole(
       defineId,
@@ -93,18 +95,37 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
     role.skillInfo = { skillInfoList: [] };
     return role;
   };
-  const caster = createRole(casterDefineId, camp, CASTER_ID, 0, -distance / 2, 0.5);
+  const defineIdIn = (campId: CampId, { hero, monster }: (typeof FORMATION)[number]): number =>
+    campId === PLAYER_CAMP ? hero : monster;
+  const casterPosition = { x: 0, y: -distance / 2 };
+  const caster = createRole(casterDefineId, camp, CASTER_ID, casterPosition, 0.5);
   // A long cooldown prevents the AI from using the skill.
   caster.skillInfo!.skillInfoList.push({ ...createSkillRecord(skillId), initSkillCD: 60_000 });
-  return [
-    caster,
-    ...FORMATION.map(([x, y, hero, monster], i) =>
-      createRole(camp === PLAYER_CAMP ? monster : hero, otherCamp(camp), 10 + i, x, distance / 2 + y),
-    ),
-    ...FORMATION.slice(1, 3).map(([x, y, hero, monster], i) =>
-      createRole(camp === PLAYER_CAMP ? hero : monster, camp, 20 + i, 1.3 * x, -distance / 2 - 40 - y, 0.5),
-    ),
-  ];
+  const opponentCamp = otherCamp(camp);
+  const opponents = FORMATION.map((member, i) => {
+    const position = { x: member.x, y: distance / 2 + member.y };
+    return createRole(defineIdIn(opponentCamp, member), opponentCamp, FIRST_OPPONENT_ID + i, position, 1);
+  });
+  const allies = FORMATION.slice(1, 3).map((member, i) => {
+    const position = { x: 1.3 * member.x, y: casterPosition.y - 40 - member.y };
+    return createRole(defineIdIn(camp, member), camp, FIRST_ALLY_ID + i, position, 0.5);
+  });
+  return [caster, ...opponents, ...allies];
+}
+
+/** Adds a field to the stage: the background, and a layer for the roles, with the visible area in the top left corner. */
+function createField(): { field: Node; battleLayer: Node } {
+  const { stage } = LayerManager.instance;
+  const field = stage.addChild(new Node());
+  const background = new UIDynamicImage();
+  background.url = 'res/img/battlebg/bg1.jpg';
+  background.x = VISIBLE_AREA.width / 2 - stage.width / 2;
+  background.y = -800;
+  field.addChild(background.displayObject);
+  const battleLayer = field.addChild(new Node());
+  battleLayer.x = VISIBLE_AREA.width / 2 - FIELD_CENTER.x + FIELD_WIDTH / 2;
+  battleLayer.y = VISIBLE_AREA.height / 2 - FIELD_CENTER.y + FIELD_HEIGHT / 2;
+  return { field, battleLayer };
 }
 
 /** Renders a skill, and returns the data URL of the image. Returns null if the skill doesn't exist. */
@@ -115,17 +136,7 @@ export async function drawSkill(id: number): Promise<string | null> {
   installAvatarBackend();
   registerPreviewMode();
   const { stage } = LayerManager.instance;
-  const field = stage.addChild(new Node());
-  const background = new UIDynamicImage();
-  background.url = 'res/img/battlebg/bg1.jpg';
-  field.addChild(background.displayObject);
-  const battleLayer = field.addChild(new Node());
-  // Move the visible area to the top left corner of the stage.
-  [battleLayer.x, battleLayer.y] = [
-    VISIBLE_AREA.width / 2 - FIELD_CENTER.x + FIELD_WIDTH / 2,
-    VISIBLE_AREA.height / 2 - FIELD_CENTER.y + FIELD_HEIGHT / 2,
-  ];
-  [background.x, background.y] = [VISIBLE_AREA.width / 2 - stage.width / 2, -800];
+  const { field, battleLayer } = createField();
 
   // Stop the real clock: time only passes in `advance`.
   const { onFrame } = stage;
@@ -169,9 +180,11 @@ export async function drawSkill(id: number): Promise<string | null> {
     console.error(`skill ${id} is passive, or can't be used here`);
 
   const pixelRatio = stage.canvas.width / stage.width;
-  const [width, height] = [VISIBLE_AREA.width * pixelRatio, VISIBLE_AREA.height * pixelRatio];
+  const width = VISIBLE_AREA.width * pixelRatio;
+  const height = VISIBLE_AREA.height * pixelRatio;
   const canvas = document.createElement('canvas');
-  [canvas.width, canvas.height] = [FRAME_COUNT * width, height];
+  canvas.width = FRAME_COUNT * width;
+  canvas.height = height;
   for (let i = 0; i < FRAME_COUNT; i++) {
     await advance(INTERVAL_MS);
     stage.render();
