@@ -25,20 +25,20 @@ const INSTALL_PATHS = [
   ...['Google Chrome', 'Chromium', 'Microsoft Edge'].map((name) => `${name}.app/Contents/MacOS/${name}`),
 ];
 
+/** Returns the path of a browser, or null. CHROMIUM replaces the search. */
 function findInstalledBrowser(): string | null {
   const { CHROMIUM, PATH = '', LOCALAPPDATA = '' } = process.env;
   if (CHROMIUM) return fs.existsSync(CHROMIUM) ? CHROMIUM : null;
   const systemFolders = ['/Applications', 'C:/Program Files', 'C:/Program Files (x86)'];
-  const folders = [...systemFolders, LOCALAPPDATA, path.join(os.homedir(), 'Applications')];
-  return (
-    [
-      ...PATH.split(path.delimiter).flatMap((folder) =>
-        EXECUTABLE_NAMES.map((name) => path.join(folder, name)),
-      ),
-      ...folders.flatMap((folder) => INSTALL_PATHS.map((name) => path.join(folder, name))),
-      '/snap/bin/chromium',
-    ].find((file) => fs.existsSync(file)) ?? null
-  );
+  const programFolders = [...systemFolders, LOCALAPPDATA, path.join(os.homedir(), 'Applications')];
+  const candidates = [
+    ...PATH.split(path.delimiter).flatMap((folder) =>
+      EXECUTABLE_NAMES.map((name) => path.join(folder, name)),
+    ),
+    ...programFolders.flatMap((folder) => INSTALL_PATHS.map((name) => path.join(folder, name))),
+    '/snap/bin/chromium',
+  ];
+  return candidates.find((file) => fs.existsSync(file)) ?? null;
 }
 
 /** Returns the path of a browser. Installs one as root on Debian. Throws if there is none. */
@@ -79,7 +79,7 @@ const DISABLED_FEATURES = [
   'WebUIOmniboxPopup',
 ];
 const BROWSER_FLAGS = [
-  `--disable-features=${DISABLED_FEATURES}`,
+  `--disable-features=${DISABLED_FEATURES.join()}`,
   '--disable-quic',
   '--no-first-run',
   '--disable-background-networking',

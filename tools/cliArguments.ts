@@ -13,12 +13,13 @@ const SETTING_NAMES = [
 
 /** Returns the arguments without settings, which are copied to the environment. */
 export function parseArguments(): string[] {
-  return process.argv.slice(2).filter((argument) => {
-    const [name, ...value] = argument.split('=');
-    const isSetting = value.length > 0 && SETTING_NAMES.includes(name);
-    if (isSetting) process.env[name] = value.join('=');
-    return !isSetting;
-  });
+  const otherArguments: string[] = [];
+  for (const argument of process.argv.slice(2)) {
+    const [, name, value] = /^(\w+)=(.*)$/s.exec(argument) ?? [];
+    if (SETTING_NAMES.includes(name)) process.env[name] = value;
+    else otherArguments.push(argument);
+  }
+  return otherArguments;
 }
 
 /** For commands without other arguments: exits with an error if one isn't a known setting. */
@@ -40,15 +41,18 @@ const NPM_OPTIONS = ['json', 'browser', 'save'];
  */
 export function checkOptions(help: string): void {
   const { env } = process;
-  const consumedOption = [...help.matchAll(/--(\w+)/g)].find(([, name]) => {
+  const optionNames = [...help.matchAll(/--(\w+)/g)].map(([, name]) => name);
+  // npm sets a variable for each option that it consumes.
+  const consumedOption = optionNames.find((name) => {
     const value = env[`npm_config_${name}`];
     // npm_config_platform may also be set by other programs, for example to "linux".
-    return name === 'platform' ? value === 'true' : value && !NPM_OPTIONS.includes(name);
+    if (name === 'platform') return value === 'true';
+    return value && !NPM_OPTIONS.includes(name);
   });
   if (!consumedOption) return;
   const command = `npm run ${env.npm_lifecycle_event}`;
   console.error(
-    `npm consumed the option ${consumedOption[0]}. Write "--" twice: ${command} -- -- ${consumedOption[0]} …`,
+    `npm consumed the option --${consumedOption}. Write "--" twice: ${command} -- -- --${consumedOption} …`,
   );
   process.exit(1);
 }

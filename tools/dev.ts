@@ -32,12 +32,15 @@ try {
   process.exit(1);
 }
 
-let finishStart = (): void => {};
-/** Resolves after the last build. Rebuilds wait until the game has started. */
-let lastBuild: Promise<unknown> = new Promise<void>((resolve) => {
+/** Called when the game has started. Changes that were saved before are built then. */
+let finishStart!: () => void;
+const startPromise = new Promise<void>((resolve) => {
   finishStart = resolve;
 });
+/** Resolves after the last build, so that only one runs at a time. */
+let lastBuild = startPromise;
 let debounceTimer: NodeJS.Timeout | undefined;
+/** True if a file of the server has changed since its last start. */
 let isServerOutdated = false;
 // Watch code, too: the content build reads it for fonts and table types.
 for (const folder of ['content', 'server', 'src']) {
@@ -65,8 +68,9 @@ async function startServer(): Promise<void> {
     env: { ...process.env, PORT: serverUrl.port || '0', DEVELOPER: isPublic(settings) ? '' : '1' },
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
-  const [output] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
-  if (output instanceof Buffer) [serverUrl.href] = output.toString().split('\n');
+  // The first line that the server prints is its URL.
+  const [outputOrExitCode] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
+  if (outputOrExitCode instanceof Buffer) serverUrl.href = outputOrExitCode.toString().split('\n')[0];
   else console.error('The server failed to start. It restarts after the next change.');
 }
 await startServer();
@@ -90,6 +94,7 @@ const urls = [...local, ...network].map((url) => url.replace(LOCALHOST, 'localho
 writeAddressFile(settings, urls[0]);
 console.log(urls.join('\n'));
 
+/** Builds the changed content, restarts the server if needed, and reloads open pages. */
 async function rebuild(): Promise<void> {
   const start = performance.now();
   let changes: string[] = [];

@@ -56,14 +56,17 @@ const TEST_FILES = /\/testing\/|\.test\./;
 const isWithin = (file: string, folder: string): boolean => file.startsWith(`${folder}/`);
 
 /** Returns the innermost listed folder of a file, or undefined for npm packages. */
-const folderOf = (file: string): string | undefined =>
-  Object.keys(ALLOWED_IMPORTS)
-    .filter((folder) => isWithin(file, folder))
-    .sort((a, b) => b.length - a.length)[0];
+function folderOf(file: string): string | undefined {
+  const folders = Object.keys(ALLOWED_IMPORTS).filter((folder) => isWithin(file, folder));
+  return folders.sort((a, b) => b.length - a.length)[0];
+}
 
-function findReachableFolders(folder: string, reachableFolders = new Set<string>([folder])): Set<string> {
-  for (const imported of ALLOWED_IMPORTS[folder])
-    if (!reachableFolders.has(imported)) findReachableFolders(imported, reachableFolders.add(imported));
+/** Returns a folder and all folders that it may import from, directly or through others. */
+function findReachableFolders(folder: string): Set<string> {
+  const reachableFolders = new Set([folder]);
+  // The loop also visits the folders that it adds.
+  for (const reachable of reachableFolders)
+    for (const imported of ALLOWED_IMPORTS[reachable]) reachableFolders.add(imported);
   return reachableFolders;
 }
 
@@ -74,61 +77,66 @@ export function findForbiddenImports(file: string, text: string): string[] {
   const errors: string[] = [];
   const importingFolder = folderOf(file);
   const allowedFolders = importingFolder ? findReachableFolders(importingFolder) : null;
-  for (const [, , importPath] of text.matchAll(/(from|import)\s*\(?\s*'([^']+)'/g)) {
-    const resolvedPath = importPath.startsWith('.')
+  const ownFeature = FEATURE_PATTERN.exec(file)?.[1];
+  // Matches `from './a'`, `import './a'` and `import('./a')`.
+  for (const [, importPath] of text.matchAll(/(?:from|import)\s*\(?\s*'([^']+)'/g)) {
+    const target = importPath.startsWith('.')
       ? path.posix.join(path.posix.dirname(file), importPath)
       : importPath;
-    const targetFolder = folderOf(resolvedPath);
     // PixiJS counts as a part of the display tree.
-    const requiredFolder = resolvedPath === 'pixi.js' ? 'src/engine/display' : targetFolder;
-    if (allowedFolders && requiredFolder && !allowedFolders.has(requiredFolder))
-      errors.push(`${importingFolder} may not import ${resolvedPath}`);
-    const ownFeature = FEATURE_PATTERN.exec(file)?.[1];
-    const targetFeature = FEATURE_PATTERN.exec(resolvedPath)?.[1];
+    const targetFolder = target === 'pixi.js' ? 'src/engine/display' : folderOf(target);
+    if (allowedFolders && targetFolder && !allowedFolders.has(targetFolder))
+      errors.push(`${importingFolder} may not import ${target}`);
+    const targetFeature = FEATURE_PATTERN.exec(target)?.[1];
     if (ownFeature && targetFeature && ownFeature !== targetFeature)
-      errors.push(`features can't import each other (${resolvedPath}). Use a service`);
+      errors.push(`features can't import each other (${target}). Use a service`);
   }
-  // serviceOf never returns null, but the linter can't know this.
-  const services = [
-    'serviceOf',
-    ...[...text.matchAll(/(\w+) = \(\).*=> serviceOf\([^()]*\);/g)].map(([, name]) => name),
-  ];
-  if (new RegExp(`\\b(${services.join('|')})\\([^()]*\\)\\s*\\?\\.`).test(text))
-    errors.push('serviceOf never returns null: remove the `?.`');
   return errors;
+}
+
+/** Reports `?.` after `serviceOf('HeroService')`. Services are never null, but the linter can't know this. */
+export function findNeedlessNullChecks(text: string): string[] {
+  // Shortcuts such as `const heroes = () => serviceOf('HeroService');`
+  const shortcuts = [...text.matchAll(/(\w+) = \(\).*=> serviceOf\([^()]*\);/g)].map(([, name]) => name);
+  const functions = ['serviceOf', ...shortcuts].join('|');
+  const hasNullCheck = new RegExp(`\\b(${functions})\\([^()]*\\)\\s*\\?\\.`).test(text);
+  return hasNullCheck ? ['serviceOf never returns null: remove the `?.`'] : [];
 }
 
 /** Reports events that are declared, but never fired. */
 export function findUnfiredEvents(texts: Map<string, string>): string[] {
-  // Names that follow `fire(`.
-  const firedEvents = new Set(
-    [...texts].flatMap(([file, text]) =>
-      TEST_FILES.test(file) ? [] : (text.match(/(?<=\bfire\(\s*')\w+/g) ?? []),
-    ),
-  );
-  return [...texts].flatMap(([file, text]) =>
-    [...text.matchAll(/declare readonly eventTypes:[^;]*\{[^}]*\}/g)]
-      .flatMap(([declaration]) => declaration.match(/\b[A-Z]\w*_\w+(?=\??:)/g) ?? [])
-      // A second occurrence in the file is a table of events, through which it is fired.
-      .filter((name) => !firedEvents.has(name) && text.split(name).length < 3)
-      .map((name) => `${file}: ${name} is never fired`),
-  );
+  const firedEvents = new Set<string>();
+  for (const [file, text] of texts)
+    if (!TEST_FILES.test(file))
+      for (const [, name] of text.matchAll(/\bfire\(\s*'(\w+)/g)) firedEvents.add(name);
+
+  const errors: string[] = [];
+  for (const [file, text] of texts)
+    for (const [declaration] of text.matchAll(/declare readonly eventTypes:[^;]*\{[^}]*\}/g))
+      for (const [name] of declaration.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)) {
+        // Events that occur again in their file are in a table, through which they are fired.
+        const occurrences = text.split(name).length - 1;
+        if (!firedEvents.has(name) && occurrences === 1) errors.push(`${file}: ${name} is never fired`);
+      }
+  return errors;
 }
 
 if (process.argv[1]?.endsWith('imports.ts')) {
   applySettingsOrExit();
+  /** Source code by file, such as "src/base/events.ts". */
   const texts = new Map<string, string>();
   for (const folder of ['src', 'content', 'server', 'tools', 'tests'])
-    for (const file of fs.readdirSync(path.join(ROOT_DIR, folder), { recursive: true, encoding: 'utf8' }))
-      if (/\.tsx?$/.test(file))
-        texts.set(
-          `${folder}/${file.replaceAll('\\', '/')}`,
-          fs.readFileSync(path.join(ROOT_DIR, folder, file), 'utf8'),
-        );
-  const errors = [...texts].flatMap(([name, text]) =>
-    TEST_FILES.test(name) ? [] : findForbiddenImports(name, text).map((error) => `${name}: ${error}`),
-  );
-  for (const error of [...errors, ...findUnfiredEvents(texts)]) {
+    for (const name of fs.readdirSync(path.join(ROOT_DIR, folder), { recursive: true, encoding: 'utf8' })) {
+      const file = `${folder}/${name.replaceAll('\\', '/')}`;
+      if (/\.tsx?$/.test(file)) texts.set(file, fs.readFileSync(path.join(ROOT_DIR, file), 'utf8'));
+    }
+  const errors = findUnfiredEvents(texts);
+  for (const [file, text] of texts) {
+    if (TEST_FILES.test(file)) continue;
+    for (const error of [...findForbiddenImports(file, text), ...findNeedlessNullChecks(text)])
+      errors.push(`${file}: ${error}`);
+  }
+  for (const error of errors) {
     console.error(error);
     process.exitCode = 1;
   }

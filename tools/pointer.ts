@@ -20,15 +20,17 @@ export async function sleep(page: Page, ms: number): Promise<void> {
 
 /** Waits until the object is visible and has stopped moving. `name` is the end of its path. */
 export async function findObject(page: Page, name: string): Promise<StageObject> {
-  let lastBounds = '';
+  let lastState = '';
   for (let attempts = 0; ; attempts++) {
     const object = await page.evaluate(
+      // The page defines `gameTest` when its script runs.
       (suffix) => ('gameTest' in globalThis ? gameTest.find(suffix) : null),
       name,
     );
-    const bounds = object ? JSON.stringify(object) : '';
-    if (object && object.width > 0 && bounds === lastBounds) return object;
-    lastBounds = bounds;
+    const state = JSON.stringify(object);
+    const isStill = state === lastState;
+    if (object && object.width > 0 && isStill) return object;
+    lastState = state;
     if (attempts > MAX_ATTEMPTS) {
       const paths = (await getVisibleObjects(page)).map((visible) => visible.path);
       throw new Error(`"${name}" isn't on the screen, but:\n${paths.join('\n')}`);
@@ -45,11 +47,11 @@ export async function findClickPoint(
   { x, y, width, height }: StageObject,
   fraction = 0.5,
 ): Promise<[x: number, y: number]> {
-  const target = [x + width * fraction, y + height / 2] as const;
-  await page.waitForFunction(([x, y]) => gameTest.canClick(x, y), target);
+  const stagePoint = { x: x + width * fraction, y: y + height / 2 };
+  await page.waitForFunction((point) => gameTest.canClick(point.x, point.y), stagePoint);
   const canvas = (await page.locator('canvas').first().boundingBox())!;
   const scale = canvas.width / STAGE_WIDTH;
-  return [canvas.x + target[0] * scale, canvas.y + target[1] * scale];
+  return [canvas.x + stagePoint.x * scale, canvas.y + stagePoint.y * scale];
 }
 
 /** Clicks an object as soon as it is clickable. */

@@ -31,17 +31,19 @@ async function main(): Promise<void> {
     console.log(HELP);
     return;
   }
-  const [, protocol, host] = /^http(s?):\/\/([^/\s]+)\/?$/.exec(positionals.join(' ')) ?? [];
+  // `secure` is "s" for HTTPS, else empty. WebSockets have the same suffix.
+  const [, secure, host] = /^http(s?):\/\/([^/\s]+)\/?$/.exec(positionals.join(' ')) ?? [];
   if (!host) throw new Error(`Expected one argument, the URL of the game server:\n${HELP}`);
   const cdnUrls = values.cdn?.split(',').map((url) => url.replace(/\/*$/, '/'));
   const sdkTags = values.platform ? fs.readFileSync(values.platform, 'utf8') : '';
   const { VITE_RES_SALT } = loadEnv('production', ROOT_DIR);
-  const api: FileNaming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
+  const fileNaming: FileNaming = { nameOf: (name) => hashedName(name, VITE_RES_SALT) };
+  // Vite passes these variables to the client.
   Object.assign(process.env, {
     VITE_GATEWAY_HOST: host,
-    VITE_SOCKET_PROTOCOL: `ws${protocol}`,
+    VITE_SOCKET_PROTOCOL: `ws${secure}`,
     VITE_WEB_HOST: host,
-    VITE_WEB_PROTOCOL: `http${protocol}`,
+    VITE_WEB_PROTOCOL: `http${secure}`,
     VITE_HASHED_RES: '1',
     ...(cdnUrls && { VITE_CDN: cdnUrls.join(',') }),
   });
@@ -50,8 +52,8 @@ async function main(): Promise<void> {
   const { buildContent, withSlowBuildNotice } = await import('./content/build');
   await buildContent();
   const { version } = createVersionedFile(fs.readFileSync(path.join(RES_DIR, 'login/documents.json')));
-  const documents = getUrlWithVersion(api.nameOf('res/login/documents.json'), version);
-  process.env.VITE_PRIVACY_URL = (cdnUrls?.[0] ?? '') + documents;
+  const documentsUrl = getUrlWithVersion(fileNaming.nameOf('res/login/documents.json'), version);
+  process.env.VITE_PRIVACY_URL = (cdnUrls?.[0] ?? '') + documentsUrl;
   const outDir = path.resolve(values.out);
   await withSlowBuildNotice(() =>
     build({
@@ -59,7 +61,7 @@ async function main(): Promise<void> {
       mode: values.platform ? 'platform' : 'production',
       logLevel: 'warn',
       plugins: [
-        { name: 'naming', api },
+        { name: 'naming', api: fileNaming },
         // The game's script runs after these tags, because it is a module.
         { name: 'sdk', transformIndexHtml: (html) => html.replace('</body>', () => `${sdkTags}</body>`) },
       ],

@@ -17,12 +17,15 @@ function exitWithError(message) {
 }
 
 const [major, minor] = process.versions.node.split('.').map(Number);
+// Ranges such as "^20.19.0" and ">=24.0.0". Only the latter includes later major versions.
 const supportedRanges = JSON.parse(fs.readFileSync('package.json', 'utf8')).engines.node.split(' || ');
 const isSupported = supportedRanges.some((range) => {
-  const [rangeMajor, minMinor] = range.match(/\d+/g).map(Number);
-  return major === rangeMajor ? minor >= minMinor : major > rangeMajor && range.startsWith('>=');
+  const [minMajor, minMinor] = range.match(/\d+/g).map(Number);
+  if (major === minMajor) return minor >= minMinor;
+  return major > minMajor && range.startsWith('>=');
 });
 if (!isSupported) {
+  // "^20.19.0" becomes "20.19".
   const versions = supportedRanges.map((range) => range.replace(/^\D+/, '').replace(/(\.0)+$/, ''));
   exitWithError(`Node.js ${versions.join(', ')} or newer is required, but this is ${process.version}.`);
 }
@@ -40,9 +43,10 @@ function isInstalled() {
   if (fs.existsSync(LOCK_FILE)) return false;
   const installed = readPackages('node_modules/.package-lock.json');
   const { '': _game, ...required } = readPackages('package-lock.json');
-  return Object.entries(required).every(([location, { integrity, optional }]) =>
-    installed[location] ? installed[location].integrity === integrity : optional,
-  );
+  return Object.entries(required).every(([location, { integrity, optional }]) => {
+    const installedPackage = installed[location];
+    return installedPackage ? installedPackage.integrity === integrity : optional;
+  });
 }
 
 const writeLock = (flag) => fs.writeFileSync(LOCK_FILE, String(Date.now()), { flag });
@@ -52,9 +56,10 @@ async function install() {
   let wasInterrupted = false;
   try {
     fs.mkdirSync('.cache', { recursive: true });
-    writeLock('wx');
+    writeLock('wx'); // Throws if the file exists.
   } catch (error) {
     if (error.code !== 'EEXIST') throw error;
+    // The other process may have finished, and deleted the file.
     const lockTime = fs.statSync(LOCK_FILE, { throwIfNoEntry: false })?.mtimeMs ?? Date.now();
     wasInterrupted = Math.abs(Date.now() - lockTime) > STALE_LOCK_MS;
     if (!wasInterrupted) return false;
@@ -77,4 +82,5 @@ async function install() {
 }
 
 if (!isInstalled()) console.error('Installing packages …');
+// Wait while another process installs them.
 while (!isInstalled() && !(await install())) await sleep(200);

@@ -57,13 +57,15 @@ const KILLED_PATTERN = /\bSIGKILL\b|heap out of memory|Cannot allocate memory|st
 /** Returns the last lines of a test run: the numbers of files and tests, and the duration. */
 const getSummary = (output: string): string => /^ *Test Files [\s\S]*/m.exec(output)?.[0].trimEnd() ?? '';
 
+/** Adds the tests of a step to the result, from a line such as "Tests  1 failed | 20 passed | 3 skipped (24)". */
 function countResults(step: Step, hasPassed: boolean, output: string): void {
-  const findNumber = (pattern: string): number => Number(new RegExp(pattern, 'm').exec(output)?.[1] ?? 0);
-  passed += step.countsTests ? findNumber('^ *Tests .*?(\\d+) passed') : Number(hasPassed);
+  const findNumber = (pattern: RegExp): number => Number(pattern.exec(output)?.[1] ?? 0);
+  passed += step.countsTests ? findNumber(/^ *Tests .*?(\d+) passed/m) : Number(hasPassed);
+  skipped += findNumber(/^ *Tests .*?(\d+) skipped/m);
+  if (hasPassed) return;
   // Test files that fail to load report no tests, so each counts as one failure. So does an uncaught error.
-  const failedTests = findNumber('^ *Tests .*?(\\d+) failed') + findNumber('Failed Suites (\\d+)');
-  failed += hasPassed ? 0 : Math.max(1, failedTests);
-  skipped += findNumber('^ *Tests .*?(\\d+) skipped');
+  const failedTests = findNumber(/^ *Tests .*?(\d+) failed/m) + findNumber(/Failed Suites (\d+)/m);
+  failed += Math.max(1, failedTests);
 }
 
 /** Runs a step and prints its output at the end, so that the output of parallel steps doesn't mix. */
