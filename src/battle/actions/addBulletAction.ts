@@ -43,17 +43,20 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const moveParam = this.getExpArray<number>('moveParam');
     const target = this.findTarget();
     if (!target) return;
+    const { x: targetX, y: targetY } = target.position;
     const emitter = data.bulletEmitter ? this.getExpValue('bulletEmitter') : this.source;
     const start = positionOf(emitter);
     if (!start) {
       this.logError('a bullet has no start position ');
       return;
     }
-    const directionX = isSceneObject(emitter) && !emitter.getInfo().faceRight ? -1 : 1;
+    // Offsets from objects that face left are mirrored.
+    const facesLeft = isSceneObject(emitter) && !emitter.getInfo().faceRight;
+    const directionX = facesLeft ? -1 : 1;
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
     const { count, splitAngle, effectParam, filterHouse, defineData } = this.evaluateShot();
-    const { x: targetX, y: targetY } = target.position;
+
     const x = start.x + offsetX * directionX;
     const y = start.y + offsetY;
     // Half of the fan is on each side of the target's direction.
@@ -107,6 +110,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
    */
   private evaluateShot() {
     const { data } = this;
+    const { animName: nameOrExpression } = data;
     const effectParam = this.getNumber('effectParam');
     const maxSpeed = this.getExpValue<number>('maxSpeed')!;
     const burstRange = this.getExpValue<number>('burstRange') ?? 0;
@@ -118,15 +122,18 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const splitAngle = (this.getExpValue<number>('splitAngle') ?? 0) * (Math.PI / 180);
     const filterHouse = this.getExpValue<number | string>('filterHouse') ?? '0';
     const maxLifeTime = this.getExpValue<number>('lifeTime') ?? 0;
-    const animName =
-      data.animName && !IDENTIFIER.test(data.animName) ? this.getExpValue<string>('animName') : data.animName;
+    const isExpression = nameOrExpression && !IDENTIFIER.test(nameOrExpression);
+    const animName = isExpression ? this.getExpValue<string>('animName') : nameOrExpression;
 
     // A width of 0 means a circle, whose diameter is the height.
     let height = 2 * burstRange;
     let width = 0;
     const shape = Number(data.shapeType);
-    if (shape === BulletShape.rectangle) [width = 0, height = 0] = shapeParam;
-    else if (shape === BulletShape.circle && shapeParam[0] > 0) height = 2 * shapeParam[0];
+    if (shape === BulletShape.rectangle) {
+      [width = 0, height = 0] = shapeParam;
+    } else if (shape === BulletShape.circle && shapeParam[0] > 0) {
+      height = 2 * shapeParam[0];
+    }
     const defineData: BulletRecord['defineData'] = {
       defineId: -1,
       defineType: SceneObjectType.bullet,
@@ -153,32 +160,33 @@ export class AddBulletAction extends BattleAction<BulletData> {
    * homing bullets follow, or -1. They don't follow the player's choice, which is a position of the field.
    */
   private findTarget(): { position: XY; id: number } | null {
-    const scriptPlayer = this.getBindPlayer();
-    const roles = this.model.getModel('roleModel');
     const source = this.source.getInfo();
-    /** `id` is 0 if the role has no target. */
-    const findPosition = (id: number | undefined): XY | undefined =>
-      id ? roles.getRoleByIdIgnoreAlive(id)?.getInfo().getPosition() : undefined;
-    const useParam: SkillUseParam | null = scriptPlayer.getEnv('_skillUseParam_');
-    const chosenPosition = useParam && (useParam.pos ?? findPosition(useParam.targetId));
-    if (chosenPosition) return { position: { ...chosenPosition }, id: -1 };
+    const chosenPosition = this.findChosenPosition();
+    if (chosenPosition) return { position: chosenPosition, id: -1 };
     if (this.data.targetName) {
-      const value = this.getExpValue('targetName');
-      const position = positionOf(value);
-      if (position)
-        return {
-          position: { x: position.x, y: position.y },
-          id: isSceneObject(value) ? value.getInfo().id : -1,
-        };
+      const target = this.getExpValue('targetName');
+      const position = positionOf(target);
+      const id = isSceneObject(target) ? target.getInfo().id : -1;
+      if (position) return { position, id };
     }
     // Bullets with a fixed angle need a reference direction: without a target, that of the enemy's house.
     if (Number(this.data.moveType) === BulletMove.fixedAngle) {
-      const house = roles.getHouseIgnoreAlive(otherCamp(source.campId))?.getInfo().getPosition();
-      if (house) return { position: { x: house.x, y: house.y }, id: -1 };
+      const house = this.model.getModel('roleModel').getHouseIgnoreAlive(otherCamp(source.campId));
+      if (house) return { position: house.getInfo().getPosition(), id: -1 };
     }
     const id = source.lockTargetId;
-    const target = findPosition(id);
-    return target ? { position: { x: target.x, y: target.y }, id } : null;
+    const position = this.findRolePosition(id);
+    return position ? { position, id } : null;
+  }
+  /** Returns the position or the role that the player has chosen for the skill. */
+  private findChosenPosition(): XY | undefined {
+    const useParam: SkillUseParam | null = this.getBindPlayer().getEnv('_skillUseParam_');
+    return useParam?.pos ?? this.findRolePosition(useParam?.targetId);
+  }
+  /** `id` is 0 or undefined if there is no role. */
+  private findRolePosition(id: number | undefined): XY | undefined {
+    if (!id) return undefined;
+    return this.model.getModel('roleModel').getRoleByIdIgnoreAlive(id)?.getInfo().getPosition();
   }
 
   /** The parameters of the functions are named like the script variables that contain them. */

@@ -23,9 +23,12 @@ export class AddSnareAction extends BattleAction<SnareData> {
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const position = positionOf(anchor);
     if (!position) return;
-    const directionX = isSceneObject(anchor) && !anchor.getInfo().faceRight ? -1 : 1;
+    // Offsets from objects that face left are mirrored.
+    const facesLeft = isSceneObject(anchor) && !anchor.getInfo().faceRight;
+    const directionX = facesLeft ? -1 : 1;
     const moveTarget = data.followTarget ? positionOf(this.getExpValue('followTarget')) : undefined;
-    if (moveTarget === null) return; // The target doesn't exist.
+    // The script names a target, but it doesn't exist.
+    if (moveTarget === null) return;
     const effectParam = this.getNumber('effectParam');
     const selectAction = this.getBindPlayer().getActionByTag(data.selectTargetTag);
     if (!(selectAction instanceof SelectTargetAction)) return;

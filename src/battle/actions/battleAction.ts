@@ -11,7 +11,7 @@ import type { SceneRoleSkillInfo } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { isSceneObject } from '../define/object/sceneObjects';
 
-/** Returns a function that reads a variable of a script. */
+/** Returns a function that reads a variable. Faster than `getEnv`, for variables that most actions need. */
 const createReader = <T>(name: string): ((player: TimelinePlayer) => T) => {
   const slot = slotOf(name);
   return (player) => player.getEnvMap().read(slot) as T;
@@ -42,10 +42,13 @@ export function positionOf(value: unknown): XY | null {
 }
 
 type Callback = (...args: never[]) => void;
-/** Tag of a procedure, and a function that converts the arguments of its callback to variables. */
+/**
+ * Tag of a procedure, and a function that converts the arguments of its callback to variables, such as
+ * `['onHit', (_sourceBullet_) => ({ _sourceBullet_ })]`.
+ */
 type ProcedureCall<Args extends unknown[] = never[]> = [
   tag: string | undefined,
-  variables: (...args: Args) => Values,
+  toVariables: (...args: Args) => Values,
 ];
 
 /** Base class for actions that change the battle. They fire requests, which the rules handle before `fire` returns. */
@@ -71,13 +74,10 @@ export abstract class BattleAction<D extends object> extends TimelineActionBase<
     return 0;
   }
   /** Evaluates a list [x, y]. Uses `defaultValue` for missing values, and for both if the list has another length. */
-  protected getXY(
-    this: BattleAction<{ scale?: string[]; offsetXY?: string[] }>,
-    key: 'scale' | 'offsetXY',
-    defaultValue: number,
-  ): number[] {
+  protected getXY(key: 'scale' | 'offsetXY', defaultValue: number): number[] {
     const values = this.getExpArray<number | undefined>(key);
-    return values.length === 2 ? values.map((value) => value ?? defaultValue) : [defaultValue, defaultValue];
+    if (values.length !== 2) return [defaultValue, defaultValue];
+    return values.map((value) => value ?? defaultValue);
   }
   protected logError(message: string, value?: unknown): void {
     console.error(`${message}${this.__DEBUG_getSkillInfo()}`, value ?? '');
@@ -89,19 +89,16 @@ export abstract class BattleAction<D extends object> extends TimelineActionBase<
   ): C | null {
     const player = this.getBindPlayer();
     const _isSpecSkillAttack_ = player.getEnv('_isSpecSkillAttack_');
-    const members: [string, Callback][] = [];
-    for (const [member, [tag, variables]] of Object.entries(calls as Record<string, ProcedureCall>)) {
+    const callbacks: Record<string, Callback> = {};
+    for (const [name, [tag, toVariables]] of Object.entries(calls as Record<string, ProcedureCall>)) {
       const procedure = tag ? player.getActionByTag(tag) : null;
       if (!(procedure instanceof ProcedureAction)) continue;
-      members.push([
-        member,
-        (...args) => {
-          // Bullets and buffs can outlive the script that created them.
-          if (this.hasDisposed()) return;
-          player.runSafely(() => procedure.startProcedure({ ...variables(...args), _isSpecSkillAttack_ }));
-        },
-      ]);
+      callbacks[name] = (...args) => {
+        // Bullets and buffs can outlive the script that created them.
+        if (this.hasDisposed()) return;
+        player.runSafely(() => procedure.startProcedure({ ...toVariables(...args), _isSpecSkillAttack_ }));
+      };
     }
-    return members.length > 0 ? (Object.fromEntries(members) as C) : null;
+    return Object.keys(callbacks).length > 0 ? (callbacks as C) : null;
   }
 }

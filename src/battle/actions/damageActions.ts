@@ -56,7 +56,8 @@ export class SkillDamageAction extends BattleAction<DamageData> {
       return BattleRoleUtil.me.countElementAtkValue(scriptOwner, element, scriptOwner.atk) * amount * 0.01;
     if (type === AmountType.fixed) return amount;
     if (type === AmountType.maxHp) return target.maxHp * amount * 0.01;
-    return type === AmountType.hp ? target.hp * amount * 0.01 : null;
+    if (type === AmountType.hp) return target.hp * amount * 0.01;
+    return null;
   }
 }
 

@@ -61,6 +61,7 @@ interface StrikeFlyData {
   varName: string;
   /** Height, distance, duration in ms. */
   effectParam: string[];
+  /** A flag, despite its name: 0 or more also breaks the role's skills off. */
   strikeFlyDelay?: string;
   strikeFlyType?: number;
 }

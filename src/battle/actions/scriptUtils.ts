@@ -1,4 +1,4 @@
-// Functions that scripts call by name: "util.random()". `this` is the util object of the calling script.
+// Functions that scripts call by name: "util.random()".
 
 import type { CampId } from '../../base/ids';
 import { PointUtils } from '../../base/pointUtils';
@@ -70,7 +70,7 @@ function createSummonFunction(masterType: number): UtilFunction {
     });
   };
 }
-/** Creates a function that moves a point to the far edge of the field. */
+/** Creates a function that moves a point to the far edge of the field. It refuses roles and other objects. */
 const createEdgeSetter =
   (axis: 'x' | 'y', max: number): UtilFunction =>
   (point?: XY) => {
@@ -83,6 +83,7 @@ const createEdgeSetter =
 
 let lastUniqueKey = 0;
 
+/** Functions by name. `this` is the `util` object of the calling script, not this table. */
 export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   random() {
     return modelOf(this).random();
@@ -138,10 +139,10 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     const ownSkill = skillOf(this);
     const roleId = sourceOf(this).getInfo().id;
     const skills = modelOf(this).getModel('skillModel');
-    const prop = (skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : ownSkill)?.skillCDProp;
+    const skill = skillId > 0 ? skills.getRoleSkillInfo(roleId, skillId) : ownSkill;
     const key = `skillChangeSkillCD_${roleId}_${ownSkill.skillId}_${slot}`;
-    if (param === 'a') prop?.setParamA(key, value);
-    if (param === 'b') prop?.setParamB(key, value);
+    if (param === 'a') skill?.skillCDProp.setParamA(key, value);
+    if (param === 'b') skill?.skillCDProp.setParamB(key, value);
   },
 
   // All below is unused so far, meant for future skills. Scripts can call these functions, too.

@@ -19,7 +19,7 @@ const SORT_RANDOMLY = 1;
 
 /** Selects roles by a filter and an area, up to a maximum count. Snares and range checks use it, too. */
 export class SelectTargetAction extends BattleAction<SelectTargetData> {
-  /** Value of `maxTargetCount` in the last run. Without a run, there is no limit. */
+  /** Value of `maxTargetCount` in the last run. Direct calls of `doSelectTarget` use it, too, or no limit before a run. */
   private _limit: number | undefined;
 
   constructor(node: ScriptNode<SelectTargetData>) {
@@ -43,23 +43,30 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   }
 
   override runLogic(_stack: ActionRunStack): void {
-    const { varName, keepExistRole, forceChangeAtkTarget } = this.data;
-    // `varName` is the name of the script's variable for the selected roles. Its value is their list, if it is set.
-    let targets = this.getExpValue<BattleSceneRole[]>('varName');
+    const existingList = this.getExpValue<BattleSceneRole[]>('varName');
     this._limit = this.getExpValue('maxTargetCount');
-    if (!Array.isArray(targets)) {
-      targets = [];
-      this.setExpValue('varName', varName, targets);
-    } else if (keepExistRole !== true) targets.length = 0;
+    const targets = this.prepareList(existingList);
     try {
       this.doSelectTarget(targets);
     } catch (error) {
       BattleLog.e(`${this.__DEBUG_getSkillInfo()}\n${error}`);
     }
-    if (forceChangeAtkTarget !== true || targets.length !== 1) return;
+    if (this.data.forceChangeAtkTarget !== true || targets.length !== 1) return;
     const source = this.source.getInfo();
     const target = targets[0].getInfo();
     if (target.campId !== source.campId) source.lockCntlr.setSkillChooseTarget(target.id);
+  }
+
+  /** Returns the list in the script's variable `varName`. Creates it if the variable isn't set. */
+  private prepareList(existingList: unknown): BattleSceneRole[] {
+    const { varName, keepExistRole } = this.data;
+    if (Array.isArray(existingList)) {
+      if (keepExistRole !== true) existingList.length = 0;
+      return existingList;
+    }
+    const newList: BattleSceneRole[] = [];
+    this.setExpValue('varName', varName, newList);
+    return newList;
   }
 
   /**
@@ -80,29 +87,36 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     const [offsetX, offsetY] = this.getExpArray<number | undefined>('offsetXY');
     // `|| 0` also replaces missing offsets and NaN.
     const point = { x: centerPosition.x + (offsetX || 0), y: centerPosition.y + (offsetY || 0) };
+    const isInRange = this.createRangeCheck(point, areaParam);
+
+    const roles = this.filterRoles(filter, includeHouses, this.source.getInfo()).filter(isInRange);
+    const limit = Number(this._limit);
+    const exceedsLimit = limit > 0 && roles.length > limit;
+    if (exceedsLimit) this.sort(roles, point);
+    let remainingCount = exceedsLimit ? limit : roles.length;
+    for (const role of roles) {
+      if (remainingCount <= 0) break;
+      if (out.includes(role)) continue;
+      out.push(role);
+      remainingCount--;
+    }
+    return out;
+  }
+
+  /** Returns a function that checks whether a role is in the area, and not excluded. */
+  private createRangeCheck(point: XY, areaParam: number[]): (role: BattleSceneRole) => boolean {
     const excludedRoles = this.getExpArray('exclude').flat();
     // Roles within this distance of the source are selected even if they are outside the area.
     const selfRadius = this.getExpValue<number>('selfRoleRadius') ?? 0;
-
     const source = this.source.getInfo();
-    const area = getAreaCollider(Number(data.areaType), point, areaParam, source.dir);
-    const rolesInRange = this.filterRoles(filter, includeHouses, source).filter((role) => {
+    const area = getAreaCollider(Number(this.data.areaType), point, areaParam, source.dir);
+    return (role) => {
       if (excludedRoles.includes(role)) return false;
       const position = role.getInfo().getPosition();
       const isInSelfRadius =
         selfRadius > 0 && PointUtils.distance2(position, source.getPosition()) <= selfRadius * selfRadius;
       return isInSelfRadius || !area || area.containsXY(position.x, position.y);
-    });
-    let limit = Number(this._limit);
-    if (limit > 0 && rolesInRange.length > limit) this.sort(rolesInRange, point);
-    else limit = rolesInRange.length;
-    for (const role of rolesInRange) {
-      if (limit <= 0) break;
-      if (out.includes(role)) continue;
-      out.push(role);
-      limit--;
-    }
-    return out;
+    };
   }
 
   private filterRoles(
@@ -114,12 +128,10 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
     // For bewitched roles, allies are enemies and the other way round.
     const isBewitched = source.getBuffState().bewitch.isLock();
     if (filter === TargetFilter.lockTarget) return toList(roles.getAliveRoleById(source.lockTargetId));
-    if (filter === TargetFilter.ownHouse || filter === TargetFilter.enemyHouse)
-      return toList(
-        (filter === TargetFilter.ownHouse) !== isBewitched
-          ? roles.getHouse(source.campId)
-          : roles.getHouseEnemy(source.campId),
-      );
+    if (filter === TargetFilter.ownHouse || filter === TargetFilter.enemyHouse) {
+      const isOwnHouse = (filter === TargetFilter.ownHouse) !== isBewitched;
+      return toList(isOwnHouse ? roles.getHouse(source.campId) : roles.getHouseEnemy(source.campId));
+    }
     return roles.aliveRoles().filter((role) => {
       const info = role.getInfo();
       if (!info.isAlive() || (info.roleJob === SpecialJob.house && !includeHouses)) return false;
@@ -150,10 +162,9 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
       randArray(roles, () => this.model.random());
       return;
     }
-    const propId =
-      sortPropName !== undefined && sortPropName !== '' && propLowFirst !== undefined
-        ? Number(sortPropName)
-        : null;
+    const sortsByProp = sortPropName !== undefined && sortPropName !== '' && propLowFirst !== undefined;
+    const propId = sortsByProp ? Number(sortPropName) : null;
+    // Keys are negated for a descending order, and 0 if the script doesn't sort by them.
     const keys = roles.map((role) => {
       const info = role.getInfo();
       return {

@@ -112,7 +112,8 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
     if (!container) return;
     if (data.offsetXY?.length === 2) {
       const [x, y] = this.getXY('offsetXY', 0);
-      [container.anchorOffsetX, container.anchorOffsetY] = [-x, -y];
+      container.anchorOffsetX = -x;
+      container.anchorOffsetY = -y;
     }
     [container.scaleX, container.scaleY] = this.getXY('scale', 1);
     const anchor = data.followSource ? this.getBindPlayer().getEnv(data.followSource) : null;
@@ -168,21 +169,26 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
     this.initCfgExps(['varName']);
   }
   protected override show(): void {
-    const { animName, loop, autoIdle, disposeAfterAnim } = this.data;
-    const player = this.getBindPlayer();
-    const dispatcher = player.getEnv<BattleDispatcher | undefined>('_dispatcher_');
-    const speed = scriptEnv.animSpeed(player);
+    const { animName, loop } = this.data;
+    const speed = scriptEnv.animSpeed(this.getBindPlayer());
     for (const target of toArray(this.getExpValue<View | View[]>('varName')!)) {
-      let onEnd: (() => void) | null = null;
-      if (!loop && disposeAfterAnim)
-        onEnd = () => {
-          dispatcher?.fire('UE_timelineAvatarDispose', { avatar: target });
-          disposeView(target);
-        };
-      else if (!loop && autoIdle)
-        onEnd = () => this.play(target, 'idle', /* loop */ true, speed, /* onEnd */ null);
-      this.play(target, animName, Boolean(loop), speed, onEnd);
+      this.play(target, animName, Boolean(loop), speed, this.createEndCallback(target, speed));
     }
+  }
+  /** Returns a function for the end of the animation, which removes the target or returns it to "idle". */
+  private createEndCallback(target: View, speed: number): (() => void) | null {
+    const { loop, autoIdle, disposeAfterAnim } = this.data;
+    if (loop) return null;
+    if (disposeAfterAnim) {
+      // Read now, because the script may have ended by then.
+      const dispatcher = this.getBindPlayer().getEnv<BattleDispatcher | undefined>('_dispatcher_');
+      return () => {
+        dispatcher?.fire('UE_timelineAvatarDispose', { avatar: target });
+        disposeView(target);
+      };
+    }
+    if (autoIdle) return () => this.play(target, 'idle', /* loop */ true, speed, /* onEnd */ null);
+    return null;
   }
   private play(
     target: unknown,
@@ -203,8 +209,9 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
   }
 }
 function startAnimation(animator: AvatarAnimator, animName: string, fadeMs: number): void {
-  if (fadeMs > 0) animator.fadeTo(animName, fadeMs);
-  else {
+  if (fadeMs > 0) {
+    animator.fadeTo(animName, fadeMs);
+  } else {
     animator.resetAnim(animName);
     animator.play();
   }

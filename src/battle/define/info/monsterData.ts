@@ -53,7 +53,9 @@ export const CreateMonsterData = {
       return undefined;
     }
     const skillInfoList: SkillRecord[] = [];
-    for (const id of [...splitList(row.replaceSkillId), ...splitList(row.skillId)]) {
+    // `replaceSkillId` comes first, because a role uses the first basic attack in the list.
+    const skillIds = [...splitList(row.replaceSkillId), ...splitList(row.skillId)];
+    for (const id of skillIds) {
       const skill = CreateMonsterData.createSkillInfo(Number(id));
       if (skill) skillInfoList.push(skill);
       else reportError(`角色[${row.id}]没有在技能表中找到技能 skillId:${id}`);

@@ -67,21 +67,23 @@ export interface SkillRecord {
   skillAwaken?: number;
   /** Numbers for the script, such as "10#2.5". */
   skillParams?: string;
-  // 1 runs the script. There are no other types.
+  /** Always 1: a script runs the skill. */
   effectType?: number;
+  /** Always 1: a script decides whether the skill can start. */
   triggerType?: number;
   /** Replaces the attack range of the role if it is above 0. */
   attackRange?: number;
+  /** 1 if other heroes with one of the jobs in `job` also get the skill. */
+  isShared?: number;
+  /** Jobs for `isShared`, separated by "#". */
+  job?: string;
+
   // Unused in battles: values of the skill's table row.
   priority?: number;
   releaseType?: number;
   releaseRange?: string;
   skillWaveCount?: number;
   skillWaveCD?: number;
-  /** 1 if other heroes with one of the jobs in `job` also get the skill. */
-  isShared?: number;
-  /** Separated by "#". */
-  job?: string;
 }
 
 export interface HeroRecord {

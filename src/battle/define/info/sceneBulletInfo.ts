@@ -107,6 +107,7 @@ export class SceneBulletInfo extends SkillItemInfo<BulletRecord> {
     this.throughTimes = record.defineData.throughTimes ?? 0;
   }
 
+  // These two are 0 after the bullet was disposed, so that it isn't reflected.
   /** Number of remaining reflections. */
   get reflectTimes(): number {
     return this._infoData?.defineData.reflectTimes ?? 0;

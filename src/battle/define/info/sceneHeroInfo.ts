@@ -34,7 +34,7 @@ export class SceneHeroInfo {
   get id(): number {
     return this._record.heroInfo?.id ?? this._record.baseInfo.id;
   }
-  /** ID in the hero table, or 0. */
+  /** Like `defineId`, but 0 if there is none, as in `SceneRoleInfo`. */
   get heroId(): number {
     return this._record.heroInfo?.defineId ?? 0;
   }
@@ -63,7 +63,10 @@ export class SceneHeroInfo {
   get cQuality(): number {
     return this.quality;
   }
-  /** Whether the hero's card is shown as awakened. The ultimate skill also requires stars. */
+  /**
+   * Whether the hero's card is shown as awakened, which has nothing to do with `isAwake`. The ultimate skill also requires
+   * stars.
+   */
   get isAwaken(): boolean {
     return this.battleLevel >= AWAKENED_MIN_BATTLE_LEVEL;
   }

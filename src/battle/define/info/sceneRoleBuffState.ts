@@ -30,12 +30,12 @@ export class SceneRoleBuffState {
   readonly unBewitch = this.createFlag();
   /** Stops piercing bullets. */
   readonly unPierce = this.createFlag();
-  /** Can't be moved by enemies, but can move. */
-  readonly unmove = this.createFlag();
   /** Can only use basic attacks. */
   readonly silence = this.createFlag();
-  /** Set during a move that a skill forces on the role. */
+  /** Set during a forced move ("teleport") by a skill. */
   readonly move = this.createFlag();
+  /** Can't be moved by skills of enemies, but can walk. */
+  readonly unmove = this.createFlag();
   readonly cannotBeTarget = this.createFlag();
   readonly invincible = this.createFlag();
 
@@ -45,6 +45,7 @@ export class SceneRoleBuffState {
   isHold(): boolean {
     return this.dizzy.isLock() || this.stall.isLock() || this.frost.isLock();
   }
+  /** Returns whether the role can walk. */
   canMove(): boolean {
     return !this.isHold();
   }
@@ -62,7 +63,7 @@ export class SceneRoleBuffState {
   isInvincible(): boolean {
     return this.invincible.isLock();
   }
-  /** True if enemies can't move the role. */
+  /** True if skills of enemies can't move the role. */
   isUnTeleport(): boolean {
     return this.unmove.isLock();
   }

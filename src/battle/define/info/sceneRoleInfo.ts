@@ -1,4 +1,3 @@
-import type { CampId } from '../../../base/ids';
 import { Point } from '../../../base/point';
 import { UnitKind } from '../../../data/careers';
 import { Attr, PropNumberType } from '../../../data/props';
@@ -8,18 +7,11 @@ import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { PLAYER_CAMP } from '../camps';
 import type { XY } from '../geometry/mathUtil';
 import { withRoleProps } from '../prop/roleProps';
-import {
-  type HeroRecord,
-  type RoleDefineData,
-  type RoleInfoRecord,
-  type SkillList,
-  SkillType,
-  SpecialJob,
-} from './roleRecord';
+import { type HeroRecord, type RoleInfoRecord, type SkillList, SpecialJob } from './roleRecord';
 import { SceneObjectInfo, SceneObjectType } from './sceneObjectInfo';
 import { SceneRoleBuffState } from './sceneRoleBuffState';
 import { SceneRoleDieInfo } from './sceneRoleDieInfo';
-import { SceneRoleInfoSkillCntlr, SkillOwnerType } from './sceneRoleInfoSkillCntlr';
+import { isBasicAttack, SceneRoleInfoSkillCntlr, SkillOwnerType } from './sceneRoleInfoSkillCntlr';
 import { SceneRoleLockCntlr } from './sceneRoleLockCntlr';
 import { SceneRoleProps } from './sceneRoleProps';
 
@@ -72,20 +64,17 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   }
 
   override parse(record: RoleInfoRecord): void {
-    this._skillInfoCntlr = new SceneRoleInfoSkillCntlr(this);
-    this._lockCntlr = new SceneRoleLockCntlr(this);
     super.parse(record);
     const base = record.baseInfo;
+    this._skillInfoCntlr = new SceneRoleInfoSkillCntlr(this);
+    this._lockCntlr = new SceneRoleLockCntlr(this);
     this.skillInfo = record.skillInfo;
     this._heroInfo = record.heroInfo;
     this._aiType = base.aiType;
     this._lockCntlr.setSkillChooseTarget(base.atkTargetId);
     this._roleLevel = base.roleLevel || 1;
     this.battleLevel = base.battleLevel || 1;
-    this.mainSkillId =
-      this.skillInfo?.skillInfoList?.find(
-        (skill) => skill.skillType === SkillType.basicAttack && !skill.isPassive,
-      )?.skillId ?? -1;
+    this.mainSkillId = record.skillInfo?.skillInfoList?.find(isBasicAttack)?.skillId ?? -1;
     this._props = new SceneRoleProps(record.propInfo.propValues, (prop, hasAliveStateChanged) => {
       if (hasAliveStateChanged) this.onAliveStateChange?.();
       this._propHook?.(this, prop);
@@ -95,7 +84,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._marchTarget = Point.create(base.x, this.campId === PLAYER_CAMP ? 0 : MARCH_TARGET_Y);
   }
 
-  /** Creates the state of buffs, and nothing else. Called once after `parse`. */
+  /** Creates the state of buffs. Called once after `parse`. */
   initRoleInfo(): void {
     this._buffState = this.buildBuffState();
   }
@@ -105,15 +94,9 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   /** Hook for subclasses, called by `parse` when the attributes are set. */
   protected notifyInfoParsed(): void {}
 
-  override get campId(): CampId {
-    return this._infoData?.baseInfo.campId ?? this._campId;
-  }
   /** True if the role belongs to the player. */
   get isSelfCamp(): boolean {
     return this.campId === PLAYER_CAMP;
-  }
-  override getDefineInfo(): RoleDefineData | null {
-    return this._infoData?.defineData ?? null;
   }
   get heroId(): number {
     return this._heroInfo?.defineId ?? 0;
@@ -194,7 +177,8 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   /** Returns the extra damage against a job, or the reduction of its damage, in basis points. */
   getRepression(job: number, isAttack: boolean): number {
     const repression = this._infoData?.defineData.repression;
-    return (isAttack ? repression?.damageAdd?.[job] : repression?.damageReduce?.[job]) ?? 0;
+    const ratesByJob = isAttack ? repression?.damageAdd : repression?.damageReduce;
+    return ratesByJob?.[job] ?? 0;
   }
   /** Parameters that scripts read as `_qualityParam_`. */
   get qualityParams(): number[][] {
@@ -263,7 +247,9 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
     this._buffState?.dispose();
     this._lockCntlr.dispose();
     this._skillInfoCntlr.dispose();
-    this.onAliveStateChange = this._propHook = this._buffStateHook = null;
+    this.onAliveStateChange = null;
+    this._propHook = null;
+    this._buffStateHook = null;
     this._marchTarget?.recover();
     this._marchTarget = null;
     super.dispose();

@@ -19,7 +19,7 @@ interface SkillParamChange {
   cardId: number;
 }
 
-const isBasicAttack = (skill: SkillRecord): boolean =>
+export const isBasicAttack = (skill: SkillRecord): boolean =>
   skill.skillType === SkillType.basicAttack && !skill.isPassive;
 
 /** Skills of a role or hero, and their changes by cards. */
@@ -75,9 +75,13 @@ export class SceneRoleInfoSkillCntlr {
     skill.skillAwaken ??= SkillTier.normal;
     const skills = this.getSkillInfoList();
     const index = skills.findIndex(isBasicAttack);
-    const oldId = index < 0 ? 0 : skills[index].skillId;
-    if (index < 0) skills.unshift(skill);
-    else skills[index] = skill;
+    let oldId = 0;
+    if (index < 0) {
+      skills.unshift(skill);
+    } else {
+      oldId = skills[index].skillId;
+      skills[index] = skill;
+    }
     for (const change of this._paramChanges) if (change.skillId === 0) this.applyChange(change, skill);
     return oldId;
   }
@@ -91,6 +95,7 @@ export class SceneRoleInfoSkillCntlr {
   dispose(): void {}
 
   private applyChange({ paramIndex, amount, cardId }: SkillParamChange, skill: SkillRecord): void {
+    // Numbers separated by "#", such as "10#2.5".
     const oldParams = skill.skillParams ?? '';
     const params = oldParams === '' ? [] : oldParams.split('#').map(Number);
     const description = `<rogueId:${cardId}> skillID:${skill.skillId}, skillParam:${oldParams}`;

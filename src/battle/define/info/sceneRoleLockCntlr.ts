@@ -28,7 +28,9 @@ const TARGET_REASON_COUNT = 8;
 
 /** Stores one possible target per `TargetReason`, and selects the first. */
 export class BaseSceneRoleLockCntlr {
+  /** IDs of the possible targets by `TargetReason`. 0 means none. */
   private readonly _targetIds: number[] = new Array(TARGET_REASON_COUNT).fill(0);
+  /** True if a possible target has changed since the last selection. */
   private _isDirty = false;
   private _currentReason = -1;
   private _currentTargetId = 0;
@@ -48,13 +50,14 @@ export class BaseSceneRoleLockCntlr {
     this._isDirty = true;
   }
 
+  // Without `shouldUpdate`, the next two return the result of the last selection.
   /** Returns the ID of the current target, or 0. */
   getLockRole(shouldUpdate = true): number {
     if (shouldUpdate) this.countLockTarget();
     return this._currentTargetId;
   }
 
-  /** Returns -1 without a target. */
+  /** Returns the `TargetReason` of the current target, or -1. */
   getLockType(shouldUpdate = true): number {
     if (shouldUpdate) this.countLockTarget();
     return this._currentReason;
@@ -64,6 +67,7 @@ export class BaseSceneRoleLockCntlr {
   countLockTarget(): void {
     if (!this._isDirty) return;
     this._isDirty = false;
+    // Reasons are sorted by priority.
     this._currentReason = this._targetIds.findIndex((id) => id !== 0);
     this._currentTargetId = this._currentReason < 0 ? 0 : this._targetIds[this._currentReason];
   }

@@ -30,13 +30,16 @@ export class SceneRoleProps {
     // Properties of a disposed role aren't stored.
     if (this._isDisposed) return prop;
     this._props.set(id, prop);
-    prop.setBaseValue(Number(this._initialValues[id] ?? MainRoleData.getPropData(id)?.defaultValue) || 0);
+    const initialValue = this._initialValues[id] ?? MainRoleData.getPropData(id)?.defaultValue;
+    // `|| 0` also replaces NaN.
+    prop.setBaseValue(Number(initialValue) || 0);
     return prop;
   }
   private onChange(prop: PropertyComplexInfo): void {
     const wasAlive = this.hp > 0;
     if (prop.propKey === Attr.hp) this.hp = prop.value;
-    this._onChange(prop, wasAlive !== this.hp > 0);
+    const isAlive = this.hp > 0;
+    this._onChange(prop, isAlive !== wasAlive);
   }
 
   dispose(): void {

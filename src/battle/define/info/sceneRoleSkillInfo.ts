@@ -29,11 +29,10 @@ export class SceneRoleSkillInfo {
   private _battleModel: BattleModel | null = null;
   private _player: TimelinePlayer | null = null;
   private _useCount = 0;
-  private _isBeingReplaced = false;
+  private _isDisabled = false;
   private _isDisposed = false;
-  private _hasUseParam = false;
-  /** Script procedure of `getBulletExtraCostCount`. Undefined before the first search, null if it doesn't exist. */
-  private _extraCostAction: ProcedureAction | null | undefined;
+  /** True while the script's variable `_skillTriggerUseParam_` is set. */
+  private _hasTriggerParam = false;
 
   bindRole(battleModel: BattleModel, sceneRole: BattleSceneRole): void {
     this._battleModel = battleModel;
@@ -69,14 +68,13 @@ export class SceneRoleSkillInfo {
   }
   setPlayer(player: TimelinePlayer | null): void {
     this._player = player;
-    this._extraCostAction = undefined;
   }
   /** True if the skill still runs, but will be replaced. It can't be used again. */
   get disabled(): boolean {
-    return this._isBeingReplaced;
+    return this._isDisabled;
   }
   setDisabled(isDisabled: boolean): void {
-    this._isBeingReplaced = isDisabled;
+    this._isDisabled = isDisabled;
   }
 
   get isRunning(): boolean {
@@ -92,8 +90,10 @@ export class SceneRoleSkillInfo {
 
   /** Basic attacks can't hit houses. Attacks on houses hit nothing else. */
   canAtkJob(job: number): boolean {
-    if (this.skillInfo.skillType === SkillType.basicAttack) return job !== SpecialJob.house;
-    return this.skillInfo.skillType !== SkillType.houseAttack || job === SpecialJob.house;
+    const isHouse = job === SpecialJob.house;
+    if (this.skillType === SkillType.basicAttack) return !isHouse;
+    if (this.skillType === SkillType.houseAttack) return isHouse;
+    return true;
   }
   /** Returns whether the cooldown is over. Always false for passive skills. */
   checkSkillCdFinish(): boolean {
@@ -108,23 +108,26 @@ export class SceneRoleSkillInfo {
     return !isActive && hasTriggered;
   }
 
-  useSkill(param?: SkillUseParam | null): boolean {
+  /** Starts the skill if it is ready. Returns whether it has started. */
+  useSkill(param: SkillUseParam | null = null): boolean {
     if (!this._player) return false;
-    // The script reads this variable to decide whether the skill can be used, and `_skillUseParam_` to carry it out.
-    if (param || this._hasUseParam) this._player.setEnv('_skillTriggerUseParam_', param ?? null);
-    this._hasUseParam = Boolean(param);
-    if (this.canUseSkill()) {
-      this._useCount++;
-      this.skillCD = this.skillTotalCD = this.getSkillCD();
-      this._player.setEnv('_skillUseParam_', param ?? null);
-      this.effect.startEffect();
-      return true;
+    // The script reads `_skillTriggerUseParam_` to decide whether the skill can start, and `_skillUseParam_` to run it.
+    this.setTriggerParam(param);
+    if (!this.canUseSkill()) {
+      this.setTriggerParam(null);
+      return false;
     }
-    if (param) {
-      this._player?.setEnv('_skillTriggerUseParam_', null);
-      this._hasUseParam = false;
-    }
-    return false;
+    this._useCount++;
+    this.skillTotalCD = this.getSkillCD();
+    this.skillCD = this.skillTotalCD;
+    this._player.setEnv('_skillUseParam_', param);
+    this.effect.startEffect();
+    return true;
+  }
+  private setTriggerParam(param: SkillUseParam | null): void {
+    // Most skills never have a parameter, and needn't write the variable in every tick.
+    if (param || this._hasTriggerParam) this._player?.setEnv('_skillTriggerUseParam_', param);
+    this._hasTriggerParam = param !== null;
   }
 
   tick(dt: number): void {
@@ -172,15 +175,11 @@ export class SceneRoleSkillInfo {
 
   getBulletExtraCostCount(): number {
     const player = this._player;
-    if (!player) return 0;
-    if (this._extraCostAction === undefined) {
-      const action = player.getActionByTag('_skillExtraCostWaveCount_');
-      this._extraCostAction = action instanceof ProcedureAction ? action : null;
-    }
-    if (!this._extraCostAction) return 0;
+    const procedure = player?.getActionByTag('_skillExtraCostWaveCount_');
+    if (!player || !(procedure instanceof ProcedureAction)) return 0;
     // The procedure of the script writes its result into this variable.
     player.setEnv('_skill_extra_cost_wave_count_', 0);
-    this._extraCostAction.startProcedure();
+    procedure.startProcedure();
     return player.getEnv('_skill_extra_cost_wave_count_') || 0;
   }
   addWaveCount(count: number): void {
