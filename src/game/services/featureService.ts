@@ -80,7 +80,16 @@ interface RewardReply {
   reward?: string;
   rewards?: string;
 }
-/** Returns a handler that calls `done` with a successful response, and reports any other result as an error. */
+
+// These functions create handlers for responses. All of them report failed requests as errors.
+//
+// | function               | calls back after success | after a failure     |
+// | ---------------------- | ------------------------ | ------------------- |
+// | `createReplyHandler`   | with the response        | no                  |
+// | `createSuccessHandler` | with 0                   | no                  |
+// | `createRewardHandler`  | with 0 and the reward    | no                  |
+// | `createResultHandler`  | with 0                   | with the error code |
+
 export function createReplyHandler<T extends { result: number }>(
   errorText: string,
   done?: (reply: T) => void,
@@ -90,19 +99,23 @@ export function createReplyHandler<T extends { result: number }>(
     else reportError(`${errorText}${reply.result}`);
   };
 }
-/** Like `createReplyHandler`, for callers that don't need the response. */
 export const createSuccessHandler = (errorText: string, callback: ResultCallback) =>
   createReplyHandler(errorText, () => callback?.(0));
-/** Like `createSuccessHandler`, but the callback also receives error codes. */
+export function createRewardHandler(errorText: string, callback: RewardCallback) {
+  return createReplyHandler<RewardReply>(errorText, ({ result, reward, rewards }) =>
+    callback?.(result, BonusWrapper.parseOrEmpty(reward ?? rewards)),
+  );
+}
 export function createResultHandler(errorText: string, callback: ResultCallback) {
   return ({ result }: { result: number }): void => {
     if (result !== 0) reportError(`${errorText}${result}`);
     callback?.(result);
   };
 }
+
 /**
  * Changes a stored value before the server responds, so that the player needn't wait. The returned handler corrects
- * it after the response. Don't use this for requests with `once`, because a repeated one gets no response.
+ * it after the response, also if the request has failed, and calls `done`. Don't use this for requests with `once`, because a repeated one gets no response.
  */
 export function withOptimisticValue<T, R>(
   storedValue: StoredValue<T>,
@@ -115,12 +128,14 @@ export function withOptimisticValue<T, R>(
   const endOptimisticValue = getUserGenData().setOptimistically(storedValue, value);
   notifyListeners();
   return (reply) => {
-    if (endOptimisticValue()) notifyListeners();
+    const hasServerOtherValue = endOptimisticValue();
+    if (hasServerOtherValue) notifyListeners();
     done(reply);
   };
 }
 /** Deducts a cost before the server responds, so that fast taps can't spend more than the player has. */
 export function withOptimisticPayment<R>(cost: string, done: (reply: R) => void): (reply: R) => void {
+  // One handler per item: each corrects its count, and calls the previous one.
   let onReply = done;
   for (const { materialType, materialId, count } of BonusWrapper.parseOrEmpty(cost).getAllBonuses()) {
     const storedValue = countedMaterials[materialType]!.byId(materialId);
@@ -128,13 +143,6 @@ export function withOptimisticPayment<R>(cost: string, done: (reply: R) => void)
   }
   return onReply;
 }
-/** Like `createSuccessHandler`, but also passes the reward in the response to the callback. */
-export function createRewardHandler(errorText: string, callback: RewardCallback) {
-  return createReplyHandler<RewardReply>(errorText, ({ result, reward, rewards }) =>
-    callback?.(result, BonusWrapper.parseOrEmpty(reward ?? rewards)),
-  );
-}
-
 /** Base of services whose state is in stored values of a single type. */
 export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the stored values that belong to this service. */

@@ -1,6 +1,6 @@
 import { type BonusSums, getEquipBonuses } from '../../../data/bonuses';
 import { careers } from '../../../data/careers';
-import { EquipData, type EquipUpgradeCost } from '../../../data/equipData';
+import { EquipData, type EquipUpgradeCost, IN_INVENTORY } from '../../../data/equipData';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
 import { Attr } from '../../../data/props';
@@ -23,7 +23,7 @@ import {
   withOptimisticPayment,
   withOptimisticValue,
 } from '../featureService';
-import { type ItemConfig, UniqueItemService } from '../material/uniqueItemService';
+import { type ItemConfig, PREVIEW_ID, UniqueItemService } from '../material/uniqueItemService';
 import { RequestScope } from '../requestScope';
 import { type EquipMaterial, UserEquipMaterial } from './userEquipMaterial';
 
@@ -43,6 +43,7 @@ export interface EquipPropertyInfo {
   /** Texts of the attributes. */
   atts: string[];
 }
+const UPGRADE_ERROR = 'EquipmentLevelUp error code:';
 /** Attributes that `getAllCastleAttr` lists. */
 const LISTED_ATTRIBUTES = [Attr.atkPercent, Attr.hpPercent, Attr.damageUp];
 
@@ -72,10 +73,11 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   }
   protected override onUserDataChange(type: number): void {
     if (type === EquipmentSlots.type) this.fire('EQUIP_UPDATA_INFO');
+    // Batched, because many items can change together.
     else if (type === equipConfig.dataType) this.notifyEquipsChanged();
   }
   /** Creates an item for display. The player needn't own it. */
-  previewEquip(id: number, wearState = 0, gId = -1): UserEquipMaterial | null {
+  previewEquip(id: number, wearState: number = IN_INVENTORY, gId = PREVIEW_ID): UserEquipMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
     const equip = new UserEquipMaterial(material, gId);
@@ -86,11 +88,10 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
   get slotTypes(): number[] {
     return rowsOf('equipBasicSetting').map(({ type }) => type);
   }
-  /** Returns a slot as it is stored. */
+  /** Returns a slot as it is stored. `getEquipPosInfo` adds the cost of its next level. */
   getPosInfo(slot: number) {
     return getUserGenData().get(EquipmentSlots.byId(slot));
   }
-  /** Returns a slot with the cost of its next level. */
   getEquipPosInfo(slot: number): EquipPosInfo {
     const { equipmentId: id, equipmentType: type, equipmentLevel: level } = this.getPosInfo(slot);
     return { id, type, level, basicCfg: EquipData.getStrengthenCfg(type, level) };
@@ -148,25 +149,34 @@ export class EquipService extends UniqueItemService<EquipMaterial, UserEquipMate
 
   /** Upgrades a slot by one level, or all slots as far as the player can pay. */
   reqUpgradeEquip(scope: RequestScope, slot: number, callback: ResultCallback = null): void {
-    const net = ProtoSendHelper.instance;
-    const errorText = 'EquipmentLevelUp error code:';
-    if (scope === RequestScope.single) {
-      const { basicCfg, level } = this.getEquipPosInfo(slot);
-      const onReply = withOptimisticPayment(basicCfg?.cost ?? '', createSuccessHandler(errorText, callback));
-      const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
-      net.EquipmentLevelUp(
-        Number(scope),
-        slot,
-        withOptimisticValue(EquipmentSlots.byId(slot), upgradedSlot, onReply),
-      );
-    } else if (!this.haveUpgradeEquip) showPlainToast('当前没有可强化的装备');
-    else if (!this._isUpgradingAll) {
-      this._isUpgradingAll = true;
-      net.EquipmentLevelUp(Number(scope), slot, (reply) => {
-        this._isUpgradingAll = false;
-        createSuccessHandler(errorText, callback)(reply);
-      });
+    if (scope === RequestScope.single) this.upgradeSlot(slot, callback);
+    else this.upgradeAllSlots(slot, callback);
+  }
+  private upgradeSlot(slot: number, callback: ResultCallback): void {
+    const { basicCfg, level } = this.getEquipPosInfo(slot);
+    const onReply = withOptimisticPayment(
+      basicCfg?.cost ?? '',
+      createSuccessHandler(UPGRADE_ERROR, callback),
+    );
+    const upgradedSlot = { ...this.getPosInfo(slot), equipmentLevel: level + 1 };
+    ProtoSendHelper.instance.EquipmentLevelUp(
+      Number(RequestScope.single),
+      slot,
+      withOptimisticValue(EquipmentSlots.byId(slot), upgradedSlot, onReply),
+    );
+  }
+  private upgradeAllSlots(slot: number, callback: ResultCallback): void {
+    if (!this.haveUpgradeEquip) {
+      showPlainToast('当前没有可强化的装备');
+      return;
     }
+    if (this._isUpgradingAll) return;
+    this._isUpgradingAll = true;
+    const handleReply = createSuccessHandler(UPGRADE_ERROR, callback);
+    ProtoSendHelper.instance.EquipmentLevelUp(Number(RequestScope.all), slot, (reply) => {
+      this._isUpgradingAll = false;
+      handleReply(reply);
+    });
   }
   /** Equips an item, or the best item for each slot. */
   reqWearEquip(scope: RequestScope, gId: number, callback: ResultCallback = null): void {

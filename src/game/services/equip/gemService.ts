@@ -17,7 +17,7 @@ import {
   type RewardCallback,
   showAward,
 } from '../featureService';
-import { type ItemConfig, UniqueItemService } from '../material/uniqueItemService';
+import { type ItemConfig, PREVIEW_ID, UniqueItemService } from '../material/uniqueItemService';
 import { type GemMaterial, UserGemMaterial } from './userGemMaterial';
 
 /** Effects that the dialog `RoleGemBook` lists: those of the inserted gems, or all that a gem can have. */
@@ -41,6 +41,33 @@ export interface GemCost {
   count: number;
 }
 
+/** Takes gems from the first stacks that have some. */
+function takeGems(stacks: readonly UserGemMaterial[], neededCount: number): GemCost[] {
+  const costs: GemCost[] = [];
+  let missingCount = neededCount;
+  for (const { gId, pkgCount } of stacks) {
+    const count = Math.min(missingCount, pkgCount);
+    if (count > 0) costs.push({ gId, count });
+    missingCount -= count;
+  }
+  return costs;
+}
+/** Returns the gems that merging all gems of one type would consume. The results are merged again. */
+function getMergeCosts(gems: readonly UserGemMaterial[], gemsPerMerge: number): GemCost[] {
+  const costs: GemCost[] = [];
+  /** Gems of the current quality that result from merging the previous one. They are used first. */
+  let newCount = 0;
+  for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
+    const stacks = gems.filter((gem) => gem.quality === quality);
+    const ownedCount = stacks.reduce((sum, { pkgCount }) => sum + pkgCount, 0);
+    const mergeCount = Math.floor((ownedCount + newCount) / gemsPerMerge);
+    const neededCount = Math.max(0, mergeCount * gemsPerMerge - newCount);
+    costs.push(...takeGems(stacks, neededCount));
+    newCount = mergeCount;
+  }
+  return costs;
+}
+
 /** Manages the player's gems. Each entry is a stack of gems with the same type, quality and effect. */
 export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> {
   declare readonly eventTypes: MaterialServiceBase['eventTypes'] & { Gem_UPDATA_INFO: null };
@@ -59,7 +86,7 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     if (type === gemConfig.dataType) this.notifyGemsChanged();
   }
   /** Creates a gem for display. The player needn't own it. `entryId` is the ID of its effect. */
-  buildUserGemMaterial(id: number, entryId: number, gId = -1, count = 1): UserGemMaterial | null {
+  buildUserGemMaterial(id: number, entryId: number, gId = PREVIEW_ID, count = 1): UserGemMaterial | null {
     const material = this.getMaterialById(id);
     if (!material) return null;
     const gem = new UserGemMaterial(material, gId);
@@ -86,32 +113,18 @@ export class GemService extends UniqueItemService<GemMaterial, UserGemMaterial> 
     return this.getMyMaterials().find((gem) => gem.materialId === id && gem.entryId === entryId);
   }
 
-  /**
-   * Returns the gems that merging the whole inventory would consume. Gems merge into the next quality, and the results are
-   * merged again.
-   */
+  /** Returns the gems that merging the whole inventory would consume. Locked gems stay. */
   getQuickCombineCosts(): GemCost[] {
     const gemsPerMerge = GemData.defaultCfg.gemCombineCount;
     if (gemsPerMerge < 1) return [];
-    const mergeableGems = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
-    const costs: GemCost[] = [];
-    for (const type of [...new Set(mergeableGems.map((gem) => gem.type))].sort((a, b) => a - b)) {
-      /** Gems of this quality that result from merging the previous one. They are used first. */
-      let mergedCount = 0;
-      for (let quality = 1; quality <= MAX_MERGE_QUALITY; quality++) {
-        const stacks = mergeableGems.filter((gem) => gem.type === type && gem.quality === quality);
-        const total = stacks.reduce((sum, gem) => sum + gem.pkgCount, mergedCount);
-        const mergeCount = Math.floor(total / gemsPerMerge);
-        let missingCount = Math.max(0, mergeCount * gemsPerMerge - mergedCount);
-        for (const { gId, pkgCount } of stacks) {
-          const count = Math.min(missingCount, pkgCount);
-          if (count > 0) costs.push({ gId, count });
-          missingCount -= count;
-        }
-        mergedCount = mergeCount;
-      }
-    }
-    return costs;
+    const gems = this.packageGems.filter((gem) => !gem.lockFlag).sort((a, b) => a.gId - b.gId);
+    const types = [...new Set(gems.map(({ type }) => type))].sort((a, b) => a - b);
+    return types.flatMap((type) =>
+      getMergeCosts(
+        gems.filter((gem) => gem.type === type),
+        gemsPerMerge,
+      ),
+    );
   }
 
   /** Opens the dialog with the effects of gems. `possible` lists the effects for the type and quality of `gem`. */

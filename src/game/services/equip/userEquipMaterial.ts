@@ -4,7 +4,7 @@ import { splitList } from '../../../data/tables';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../registry/serviceMgr';
 import { canAfford } from '../featureService';
-import type { ItemMaterial } from '../material/uniqueItemService';
+import { type ItemMaterial, PREVIEW_ID } from '../material/uniqueItemService';
 import type { EquipService } from './equipService';
 import type { UserGemMaterial } from './userGemMaterial';
 
@@ -46,9 +46,8 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   get isEquipped(): boolean {
     return this.wearState !== IN_INVENTORY;
   }
-  /** True if another player owns the item. Own items have positive IDs, previews have -1, and items of others -2. */
   get otherPlayerOwn(): boolean {
-    return this.gId < -1;
+    return this.gId < PREVIEW_ID;
   }
 
   /** Returns the item's attributes at a level. They are proportional to the level. */

@@ -2,7 +2,7 @@ import { EQUIP_GEM_LIMIT, GemData } from '../../../data/equipData';
 import type { GemEffectRow, GemItemRow, GemRow } from '../../../data/rows';
 import { UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { serviceOf } from '../../registry/serviceMgr';
-import type { ItemMaterial } from '../material/uniqueItemService';
+import { type ItemMaterial, PREVIEW_ID } from '../material/uniqueItemService';
 
 export type GemMaterial = ItemMaterial<GemItemRow, GemRow>;
 
@@ -82,9 +82,8 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
   get effectDesc(): string {
     return GemData.describeEffect(this.entryId, this.quality);
   }
-  /** True if another player owns the gem. Previews have the ID -1, and gems of other players -2. */
   get otherPlayerOwn(): boolean {
-    return this.gId < -1;
+    return this.gId < PREVIEW_ID;
   }
 
   /** Compares the gem with those in the equipped item. Returns a `GemComparison`. */

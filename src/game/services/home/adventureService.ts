@@ -182,26 +182,22 @@ export class AdventureService extends FeatureService {
     const level = this.getVentureHouseInfo(outpostId)?.adventureLevel ?? 0;
     const row = AdventureData.instance.getVentureLvCfg(outpostId, level);
     if (level < 1 || !row?.cost || this.checkHouseLevelIsMax(outpostId)) return false;
-    const unmetCondition = canAfford(row.cost)
-      ? splitList(row.condition).flatMap((condition) => this.findUnmetCondition(condition) ?? [])[0]
-      : '升级材料数量不足';
-    if (unmetCondition !== undefined && showTips) showPlainToast(unmetCondition);
-    return unmetCondition === undefined;
+    const obstacle = canAfford(row.cost) ? this.findUnmetCondition(row.condition) : '升级材料数量不足';
+    if (obstacle !== null && showTips) showPlainToast(obstacle);
+    return obstacle === null;
   }
-  /** Returns a text if the condition "requirement:value" isn't met. */
-  private findUnmetCondition(condition: string): string | null {
-    const [kind, value] = condition.split(':').map(Number);
-    if (
-      kind === OutpostRequirement.playerLevel &&
-      (serviceOf('UserDataService').userInfoData?.level ?? 0) < value
-    )
-      return `需要角色等级达到${value}级`;
-    if (kind === OutpostRequirement.campaignLevel && this.mainLevel < value)
-      return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
-    const sawmillLevel = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
-    return kind === OutpostRequirement.sawmill && sawmillLevel < value
-      ? `需要伐木场等级达到${value}级`
-      : null;
+  /** Describes the first unmet condition of "requirement:value#requirement:value". Returns null if all are met. */
+  private findUnmetCondition(conditions: string): string | null {
+    for (const condition of splitList(conditions)) {
+      const [kind, value] = condition.split(':').map(Number);
+      const playerLevel = serviceOf('UserDataService').userInfoData?.level ?? 0;
+      if (kind === OutpostRequirement.playerLevel && playerLevel < value) return `需要角色等级达到${value}级`;
+      if (kind === OutpostRequirement.campaignLevel && this.mainLevel < value)
+        return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
+      const sawmillLevel = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
+      if (kind === OutpostRequirement.sawmill && sawmillLevel < value) return `需要伐木场等级达到${value}级`;
+    }
+    return null;
   }
 
   private hasOpenOutpost(check: (outpostId: number) => boolean): boolean {
@@ -227,19 +223,21 @@ export class AdventureService extends FeatureService {
   /** Sends a hero to a slot, or calls it back. Does nothing if that was already done, for example by a repeated tap. */
   heroSetting(kind: number, outpostId: number, gId: number, slot: number): void {
     const outpost = this.read(Outposts.byId(outpostId));
-    const isDone =
-      kind === DispatchOperation.send
-        ? this.dispatchedHeroIds.includes(gId)
-        : this.findHero(outpostId, slot)?.gId !== gId;
+    const isSending = kind === DispatchOperation.send;
+    const isDone = isSending
+      ? this.dispatchedHeroIds.includes(gId)
+      : this.findHero(outpostId, slot)?.gId !== gId;
     if (!outpost || isDone) return;
-    const { [slot + 1]: _previousHero, ...otherHeroes } = outpost.sendTaskHero;
-    const sendTaskHero = kind === DispatchOperation.send ? { ...otherHeroes, [slot + 1]: gId } : otherHeroes;
+    // The stored slots start at 1.
+    const storedSlot = slot + 1;
+    const { [storedSlot]: _previousHero, ...otherHeroes } = outpost.sendTaskHero;
+    const sendTaskHero = isSending ? { ...otherHeroes, [storedSlot]: gId } : otherHeroes;
     const onReply = withOptimisticValue(
       Outposts.byId(outpostId),
       { ...outpost, sendTaskHero },
       createReplyHandler('AdventureSendHero error'),
     );
-    ProtoSendHelper.instance.AdventureSendHero(kind, gId, outpostId, slot + 1, onReply);
+    ProtoSendHelper.instance.AdventureSendHero(kind, gId, outpostId, storedSlot, onReply);
   }
   /**
    * Calls back all heroes of an outpost, then sends the strongest ones of this career. Does nothing if none of them is

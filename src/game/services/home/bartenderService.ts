@@ -58,11 +58,11 @@ export class BartenderService extends FeatureService {
   getBartenderState(id: number): number {
     const row = BartenderData.getBartenderCfgById(id);
     if (!row) return GuestState.locked;
-    const { level, exp } = this.getProgress(id);
     const unlockLevel = Number(row.unlockChapter);
+    if (serviceOf('LevelService').getCurrLevel() < unlockLevel) return GuestState.locked;
+    const { level, exp } = this.getProgress(id);
     // Guests who take no presents are marked by a negative unlock level.
     const takesPresents = unlockLevel >= 0;
-    if (serviceOf('LevelService').getCurrLevel() < unlockLevel) return GuestState.locked;
     if (!takesPresents || level >= row.maxLevel)
       return id === this.curBartenderId ? GuestState.inUse : GuestState.ready;
     const requiredExp =
@@ -73,13 +73,12 @@ export class BartenderService extends FeatureService {
   /** Returns whether a guest has a badge: if it can reach a level, or the player has presents for it. */
   bartenderHasRed(id: number): boolean {
     const state = this.getBartenderState(id);
-    if (state !== GuestState.growing)
-      return state === GuestState.canLevelUp || state === GuestState.canFinish;
-    const row = BartenderData.getBartenderCfgById(id)!;
-    return (
-      this.getProgress(id).level < row.maxLevel &&
-      splitNumbers(row.cost).some((itemId) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, itemId) > 0)
-    );
+    if (state === GuestState.canLevelUp || state === GuestState.canFinish) return true;
+    return state === GuestState.growing && this.hasPresents(id);
+  }
+  private hasPresents(id: number): boolean {
+    const presentIds = splitNumbers(BartenderData.getBartenderCfgById(id)?.cost);
+    return presentIds.some((itemId) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, itemId) > 0);
   }
   get hasRed(): boolean {
     return BartenderData.showChessattendantCfg.some(({ id }) => this.bartenderHasRed(id));

@@ -23,15 +23,17 @@ import {
 const FIRST_ROW_ID = Mine.row(0).id;
 
 const countPickaxes = (): number => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.pickaxe);
+/** Items that the tools consume. Other tools are free. */
+const ITEM_BY_TOOL: Record<number, number | undefined> = {
+  [MineTool.PICKAXE]: Item.pickaxe,
+  [MineTool.MANIS]: Item.drill,
+  [MineTool.BOMB]: Item.bomb,
+};
 /** Returns the cost of using a tool, or an empty text if it's free. Spare pickaxes are used after the normal ones. */
 function getToolCost(tool: number): string {
-  const pickaxeId = countPickaxes() > 0 ? Item.pickaxe : Item.sparePickaxe;
-  const toolItemId = {
-    [MineTool.PICKAXE]: pickaxeId,
-    [MineTool.MANIS]: Item.drill,
-    [MineTool.BOMB]: Item.bomb,
-  }[tool];
-  return toolItemId ? `${MaterialType.ITEM}:${toolItemId}:1` : '';
+  const needsSparePickaxe = tool === MineTool.PICKAXE && countPickaxes() <= 0;
+  const itemId = needsSparePickaxe ? Item.sparePickaxe : ITEM_BY_TOOL[tool];
+  return itemId ? `${MaterialType.ITEM}:${itemId}:1` : '';
 }
 
 /** A cell of the mine. */
@@ -60,11 +62,11 @@ export class MineCaveGridInfo {
   clone(): MineCaveGridInfo {
     return new MineCaveGridInfo(this, this.lineId);
   }
-  /** Returns whether the chest that starts in this cell covers the other one. Chests cover 2 × 2 cells. */
+  /** Returns whether the chest in this cell covers the other one. Chests cover 2 × 2 cells, from the lower left one. */
   isHit(other: MineCaveGridInfo): boolean {
-    const rowOffset = this.lineId - other.lineId;
-    const columnOffset = other.index - this.index;
-    return (rowOffset === 0 || rowOffset === 1) && (columnOffset === 0 || columnOffset === 1);
+    const rowsAbove = this.lineId - other.lineId;
+    const columnsToTheRight = other.index - this.index;
+    return (rowsAbove === 0 || rowsAbove === 1) && (columnsToTheRight === 0 || columnsToTheRight === 1);
   }
 }
 
@@ -142,11 +144,7 @@ export class MineCaveService extends FeatureService {
       index,
       withOptimisticPayment(getToolCost(tool), ({ result, reward }) => {
         if (result === 0) {
-          this.showReward({
-            reward: BonusWrapper.parseOrEmpty(reward),
-            type: tool,
-            popup: opensChest,
-          });
+          this.showReward({ reward: BonusWrapper.parseOrEmpty(reward), type: tool, popup: opensChest });
           if (tool === MineTool.PICKAXE && countPickaxes() === 0) this.fire('PICKAXE_COUNT_OVER');
         }
         callback?.(result);

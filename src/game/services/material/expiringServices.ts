@@ -62,13 +62,13 @@ export class BuffItemService extends createExpiringService({
   // All below is unused so far, meant for screens that show the active potion for an effect on the economy, such as
   // faster production.
   getUnexpiredBuffItemByEcoType(ecoType: number) {
-    return (
-      this.getMyMaterials().find((item) => {
-        const { addEconomyValue } = item.material.defineData as unknown as TableRow<'buffItems'>;
-        // "type:value#…"
-        const bonusTypes = splitList(addEconomyValue).map((bonus) => Number(bonus.split(':')[0]));
-        return !item.isExpired && bonusTypes.includes(ecoType);
-      }) ?? null
+    const hasEffect = (row: TableRow<'buffItems'>): boolean =>
+      // "type:value#type:value"
+      splitList(row.addEconomyValue).some((bonus) => Number(bonus.split(':')[0]) === ecoType);
+    const item = this.getMyMaterials().find(
+      ({ isExpired, material }) =>
+        !isExpired && hasEffect(material.defineData as unknown as TableRow<'buffItems'>),
     );
+    return item ?? null;
   }
 }

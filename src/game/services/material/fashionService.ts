@@ -49,8 +49,7 @@ export class FashionService extends withMaterialConfig(
   }
   private onDataChange(event: { data: DataChange }): void {
     const { type, id } = event.data;
-    // The data of a costume only changes when the player gains it. It can't be the equipped one, which is already
-    // owned.
+    // Costumes have no state, so a change means that the player has gained one. The equipped one is never new.
     if (type !== this.getGenDataType() || id === serviceOf('UserDataService').useFashionId) return;
     this.fire('Fashion_UPDATA_INFO', id);
     PopupModuleMgr.me.showAnnouncement(FeatureId.FashionSucc, id);

@@ -79,6 +79,7 @@ export abstract class GenGameUserCountMaterialService<
   }
   syncMatCount(type: number, id: number): void {
     if (type !== this.getGenDataType()) return;
+    // Services create an entry for each material at the start, also for those that the player doesn't have.
     const ownedMaterial = this._ownedItems.get(id);
     const count = this.getCount(id);
     if (!ownedMaterial || ownedMaterial.count === count) return;
@@ -107,13 +108,13 @@ export abstract class GenGameUserUniqueMaterialService<
   syncSingleMat(gId: number): void {
     // Null if the player no longer owns the material.
     const storedMaterial = userData.getData<{ mId: number }>(this.getGenDataType(), gId);
-    const existingMaterial = this._ownedItems.get(gId);
+    const previousMaterial = this._ownedItems.get(gId);
     // The ID can belong to another material now, if the old one was removed.
-    const reusableMaterial =
-      existingMaterial?.materialId === Number(storedMaterial?.mId) ? existingMaterial : null;
-    if (existingMaterial && !reusableMaterial) this.removeMyMaterial(existingMaterial);
+    if (previousMaterial && previousMaterial.materialId !== Number(storedMaterial?.mId))
+      this.removeMyMaterial(previousMaterial);
     if (!storedMaterial) return;
-    const ownedMaterial = reusableMaterial ?? this.createUserUniqueMaterial(Number(storedMaterial.mId), gId);
+    const ownedMaterial =
+      this._ownedItems.get(gId) ?? this.createUserUniqueMaterial(Number(storedMaterial.mId), gId);
     if (!ownedMaterial) return;
     ownedMaterial.fromData(storedMaterial);
     this.updateMyMaterial(ownedMaterial);

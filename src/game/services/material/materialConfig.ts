@@ -22,15 +22,16 @@ export interface MaterialConfig {
   folder: string;
 }
 
-/** Creates all materials of a table. */
+/** Creates all materials of a table. `createMaterial` is for materials with more data than this table has. */
 export function defineMaterials(
   config: Pick<MaterialConfig, 'materialType' | 'table'>,
   materials: Map<number, GenGameMaterialBase>,
-  createMaterial: (row: ItemRow) => GenGameMaterialBase = (row) =>
-    new GenGameMaterialBase(config.materialType, row.id),
+  createMaterial?: (row: ItemRow) => GenGameMaterialBase,
 ): void {
   for (const row of rowsOf(config.table)) {
-    const material = createMaterial(row);
+    const material = createMaterial
+      ? createMaterial(row)
+      : new GenGameMaterialBase(config.materialType, row.id);
     material.defineData = row;
     material.name = row.name;
     material.desc = row.des;

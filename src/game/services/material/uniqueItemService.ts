@@ -8,6 +8,12 @@ import { onDataChange } from '../featureService';
 import { GenGameUserUniqueMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig } from './materialConfig';
 
+/**
+ * Value of `gId` for items that are created for display. Own items have positive IDs, and items of other players lower
+ * ones.
+ */
+export const PREVIEW_ID = -1;
+
 /** Definition of an item, from two tables: `defineData` has the name and icon, `basicCfg` the effects. */
 export class ItemMaterial<Row extends ItemRow = ItemRow, Config = unknown> extends GenGameMaterialBase<Row> {
   basicCfg: Config | undefined;

@@ -38,29 +38,41 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
     EnterFrameDispatcher.instance.addTimeListener(this, CHECK_INTERVAL_MS);
   }
   onEnterFrame(): void {
-    for (const [id, state] of this._states) {
-      // Read before `updateState`, which changes the same object.
-      const { curCanDisplayEntry, curCanOpenActivityView, curIsActivityRealOpen } = state;
-      this.updateState(id);
-      const change = {
-        actType: id,
-        entryChanged: curCanDisplayEntry !== state.curCanDisplayEntry,
-        viewOpenChanged: curCanOpenActivityView !== state.curCanOpenActivityView,
-        realOpenChanged: curIsActivityRealOpen !== state.curIsActivityRealOpen,
-      };
-      if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
-        this.fire('AOE_ACT_STATUS_CHANGE', change);
-      if (!state.curCanDisplayEntry || this._announcedIds.has(id)) continue;
-      this._announcedIds.add(id);
-      // Deferred, so that the lobby has updated its buttons before.
-      setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
+    for (const id of this._states.keys()) {
+      this.reportChanges(id);
+      this.announceOnce(id);
     }
   }
 
-  private updateState(id: number): void {
+  private updateState(id: number): ActivityCheckTimeResult {
     const state = OfferDateCheckUtil.checkUserActivityTime(id, this._states.get(id));
     state.flushCurStatus();
     this._states.set(id, state);
+    return state;
+  }
+  /** Updates the state of an activity, and fires an event if one of its time windows has begun or ended. */
+  private reportChanges(id: number): void {
+    // Copied, because `updateState` changes the same object.
+    const before = { ...this._states.get(id)! };
+    const after = this.updateState(id);
+    const change = {
+      actType: id,
+      entryChanged: before.curCanDisplayEntry !== after.curCanDisplayEntry,
+      viewOpenChanged: before.curCanOpenActivityView !== after.curCanOpenActivityView,
+      realOpenChanged: before.curIsActivityRealOpen !== after.curIsActivityRealOpen,
+    };
+    if (change.entryChanged || change.viewOpenChanged || change.realOpenChanged)
+      this.fire('AOE_ACT_STATUS_CHANGE', change);
+  }
+  private announceOnce(id: number): void {
+    if (!this.canShowMainBtn(id) || this._announcedIds.has(id)) return;
+    this._announcedIds.add(id);
+    // Deferred, so that the lobby has updated its buttons before.
+    setTimeout(() => this.fire('AOE_NEW_ACT_CAN_SHOW', { actType: id }));
+  }
+  /** Returns whether the lobby has a button for an activity. */
+  canShowMainBtn(id: number): boolean {
+    return this._states.get(id)?.curCanDisplayEntry ?? false;
   }
 
   // All below is unused so far, meant for activities that open and close at fixed times.
@@ -74,9 +86,5 @@ export class AllActivityOpenService extends ServiceBase implements IFrameListene
   /** Returns whether an activity is running. */
   isOpeningNow(id: number): boolean {
     return this._states.get(id)?.curIsActivityRealOpen ?? false;
-  }
-  /** Returns whether the lobby has a button for an activity. */
-  canShowMainBtn(id: number): boolean {
-    return this._states.get(id)?.curCanDisplayEntry ?? false;
   }
 }

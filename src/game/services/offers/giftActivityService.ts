@@ -49,6 +49,7 @@ export class GiftActivityService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & {
     /** Fired when the player has taken a free pack, with its ID. */
     BS_BUY_FREE_GOODS_SUCCESS: number;
+    /** Fired instead for free packs that are rewards, such as for sharing the game. */
     BS_GET_FREE_GOODS_SUCCESS: number;
     /** Fired after each payment for a pack, with its contents. */
     BS_BUY_FIRST_PAY_SUCCESS: { bonusWrapper: BonusWrapper };
@@ -70,8 +71,9 @@ export class GiftActivityService extends FeatureService {
   getPackReward(billId: number): BonusWrapper | null {
     // `functionID2` is the ID of the pack that the product sells.
     const pack = ActivityData.getActCfgById(PayData.getCfgById(billId)?.functionID2 ?? 0);
-    const isTabPack = GIFT_TABS.some(({ type }) => type !== undefined && type === pack?.activityTypeID);
-    return isTabPack ? BonusWrapper.parseOrEmpty(pack!.reward) : null;
+    if (!pack) return null;
+    const isTabPack = GIFT_TABS.some(({ type }) => type === pack.activityTypeID);
+    return isTabPack ? BonusWrapper.parseOrEmpty(pack.reward) : null;
   }
   private onPaid({ data }: AppEvent<{ billId: number }>): void {
     const bonusWrapper = this.getPackReward(data.billId);
@@ -97,10 +99,10 @@ export class GiftActivityService extends FeatureService {
   /** Number of purchases of a free pack in the current period. */
   getActBuyLimit(packId: number): number {
     const { period } = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
+    // Each pack is an activity of its own.
     const id =
       period === LimitPeriod.activity
-        ? // Each pack is an activity of its own.
-          this.billService.getDataIdActivity(/* activityId */ packId, /* billId */ packId)
+        ? this.billService.getDataIdActivity(/* activityId */ packId, /* billId */ packId)
         : GenBuyLimitUtils.getDataId(period, packId);
     return id === null ? 0 : this.read(FreePacks.byId(id));
   }

@@ -92,6 +92,27 @@ const getRewardStates = (
     rewards.map(({ level }) => [level, getRewardState(track, storedPass, playerLevel, level)]),
   );
 
+/** Returns the level that a pass has reached, and the progress since then. */
+function getLevelProgress(
+  rewards: readonly PassRewardRow[],
+  taskprogress: number,
+  resetProgress: number,
+): Pick<PermitsInfo, 'level' | 'max' | 'isMax' | 'currvalue' | 'maxvalue'> {
+  const getRequiredProgress = (level: number): number =>
+    Number(rewards.find((row) => row.level === level)?.needNum ?? 0);
+  const level = rewards.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;
+  const max = Math.max(0, ...rewards.map((row) => row.level));
+  const isMax = level >= max;
+  const levelStart = getRequiredProgress(level);
+  return {
+    level,
+    max,
+    isMax,
+    currvalue: taskprogress - levelStart,
+    maxvalue: isMax ? resetProgress : getRequiredProgress(level + 1) - levelStart,
+  };
+}
+
 /** Monthly pass. Its level rises with what the player spends, and each level has a reward on every track. */
 export class PermitsService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { PERMITS_UPDATA_INFO: null };
@@ -132,19 +153,18 @@ export class PermitsService extends FeatureService {
     const rewardCfgs = PermitsData.getPermitsRewardCfg(groupId) ?? [];
     const { taskId, resetProgress } = parseResetNeed(basicCfg);
     const taskprogress = this.read(TaskProgress.byId(taskId));
-    const getRequiredProgress = (level: number): number =>
-      Number(rewardCfgs.find((row) => row.level === level)?.needNum ?? 0);
-    const level = rewardCfgs.findLast(({ needNum }) => Number(needNum) <= taskprogress)?.level ?? 0;
-    const max = Math.max(0, ...rewardCfgs.map((row) => row.level));
-    const isMax = level >= max;
-    const currvalue = taskprogress - getRequiredProgress(level);
-    const maxvalue = isMax ? resetProgress : getRequiredProgress(level + 1) - getRequiredProgress(level);
+    const progress = getLevelProgress(rewardCfgs, taskprogress, resetProgress);
+    const { level, isMax, currvalue, maxvalue } = progress;
+    const canReset = isMax && currvalue >= maxvalue && (sevData.resetCount ?? 0) < basicCfg.resetTimes;
 
     const rewardState = Object.fromEntries(
       activityCfgs.map((track) => [track.id, getRewardStates(track, rewardCfgs, sevData, level)]),
     );
-    const getStates = (tracks: readonly PassTrackRow[]): number[] =>
-      tracks.flatMap(({ id }) => Object.values(rewardState[id]));
+    const getStates = (track: PassTrackRow): number[] => Object.values(rewardState[track.id]);
+    const hasClaimable = activityCfgs.some((track) => getStates(track).includes(PermitsRewardState.CanGet));
+    const hasClaimedAllFree = activityCfgs
+      .filter(isFree)
+      .every((track) => getStates(track).every((state) => state === PermitsRewardState.Getted));
     return {
       groupId,
       basicCfg,
@@ -152,18 +172,12 @@ export class PermitsService extends FeatureService {
       rewardCfgs,
       sevData,
       taskprogress,
-      level,
-      max,
-      isMax,
-      currvalue,
-      maxvalue,
-      canReset: isMax && currvalue >= maxvalue && (sevData.resetCount ?? 0) < basicCfg.resetTimes,
+      ...progress,
+      canReset,
       activityState: Object.fromEntries(activityCfgs.map((track) => [track.id, isOwned(track, sevData)])),
       rewardState,
-      red: getStates(activityCfgs).includes(PermitsRewardState.CanGet),
-      freeComplete: getStates(activityCfgs.filter(isFree)).every(
-        (state) => state === PermitsRewardState.Getted,
-      ),
+      red: hasClaimable,
+      freeComplete: hasClaimedAllFree,
     };
   }
 

@@ -37,13 +37,19 @@ abstract class TimedPackService<Pack extends { packageId: number }> extends Feat
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
-    this._knownIds = new Set(this.activePackIds);
+    this.updateKnownIds();
     const getEndTimes = (): number[] =>
-      this.packIds.flatMap((id) => this.findPack(id) ?? []).map((pack) => this.getEndTime(pack));
+      this.packIds
+        .map((id) => this.findPack(id))
+        .filter((pack) => pack !== null)
+        .map((pack) => this.getEndTime(pack));
     onTimePassed(getEndTimes, () => {
-      this._knownIds = new Set(this.activePackIds);
+      this.updateKnownIds();
       this.fireChanged();
     });
+  }
+  private updateKnownIds(): void {
+    this._knownIds = new Set(this.activePackIds);
   }
   private findPack(id: number): Pack | null {
     return this.read(this.storedPacks.byId(id)) as Pack | null;
@@ -68,7 +74,7 @@ abstract class TimedPackService<Pack extends { packageId: number }> extends Feat
     // A pack that had expired, and is available again, is new as well.
     const pack = this.findPack(id);
     const isNew = !this._knownIds.has(id) && this.isValid(pack);
-    this._knownIds = new Set(this.activePackIds);
+    this.updateKnownIds();
     if (isNew) this.onNewPack(pack!);
     this.fireChanged();
   }

@@ -53,21 +53,25 @@ export class FurnaceService extends FeatureService implements IFrameListener {
       if (type !== Research.type && type !== ResearchLevels.type) return;
       this.fire('FURNACE_ATTR_COMP');
       this.fire('FE_INFO_UPDATE');
-      // The server raises the level before it clears the running research. Research that no longer runs has ended on
-      // another device, which has announced it.
-      const isRunning = Object.values(ResearchBranch).some(
-        (branch) => getRunningResearch(branch).research === id,
-      );
-      if (type !== ResearchLevels.type || !isRunning) return;
-      this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
-      // The next research may be due before the cooldown ends.
-      this._requestTime = Number.NEGATIVE_INFINITY;
+      if (type === ResearchLevels.type) this.onLevelRaised(id);
     });
     serviceOf('BasicItemService').on('ME_MATERIAL_UPDATE', ({ data }) => {
       if (COST_ITEMS.includes(data.id)) this.fire('FE_INFO_UPDATE');
     });
     // A screen announces research that finished while the player was away, so this waits for the screen's code.
     runAfterDeferredCode(() => EnterFrameDispatcher.instance.addTimeListener(this, CHECK_INTERVAL_MS));
+  }
+
+  private onLevelRaised(id: number): void {
+    // The server raises the level before it clears the running research. Research that no longer runs has ended on
+    // another device, which has announced it.
+    const isRunning = Object.values(ResearchBranch).some(
+      (branch) => getRunningResearch(branch).research === id,
+    );
+    if (!isRunning) return;
+    this.fire('RESEARCH_FINISHED', this.getResearchByType(id)!);
+    // The next research may be due before the cooldown ends.
+    this._requestTime = Number.NEGATIVE_INFINITY;
   }
 
   /** Called every second. Reports finished research to the server. */
@@ -78,12 +82,11 @@ export class FurnaceService extends FeatureService implements IFrameListener {
   }
   /** True if the time of a research is over. It is announced when the server has raised its level. */
   get hasEndedResearch(): boolean {
-    return Object.values(ResearchBranch)
-      .map(getRunningResearch)
-      .some(
-        ({ research, finishTime }) =>
-          research !== NO_RESEARCH && finishTime !== 0 && finishTime <= DateUtil.getServerTimeInMs(),
-      );
+    const now = DateUtil.getServerTimeInMs();
+    return Object.values(ResearchBranch).some((branch) => {
+      const { research, finishTime } = getRunningResearch(branch);
+      return research !== NO_RESEARCH && finishTime !== 0 && finishTime <= now;
+    });
   }
   /** Requests the level-ups of all research whose time is over, in both branches. */
   forgeUpgradeEnd(callback: ResultCallback = null): void {

@@ -44,7 +44,7 @@ export class ResearchInfo {
     readonly prerequisites: ResearchInfo[],
   ) {
     this.type = cfg.id;
-    this.hierarchy = prerequisites.reduce((max, { hierarchy }) => Math.max(max, hierarchy + 1), 0);
+    this.hierarchy = Math.max(0, ...prerequisites.map(({ hierarchy }) => hierarchy + 1));
     for (const prerequisite of prerequisites) prerequisite.dependents.push(this);
   }
   get name(): string {
@@ -91,8 +91,11 @@ export class ResearchInfo {
 
   /** Returns the ID and the value of a level's effect, or null if it has none. */
   private getEffect(column: 'addEconomyValue' | 'addFightValue', level: number): [number, number] | null {
-    const [id, value] = (splitList(this.cfg[column])[level - 1] ?? '').split(':').map(Number);
-    return value === undefined ? null : [id, value];
+    // One effect per level: "id:value#id:value"
+    const effect = splitList(this.cfg[column])[level - 1];
+    if (!effect?.includes(':')) return null;
+    const [id, value] = effect.split(':').map(Number);
+    return [id, value];
   }
   /** Describes the bonus of a level. */
   private formatLevel(level: number): string {
@@ -100,10 +103,11 @@ export class ResearchInfo {
     const effect = this.getEffect(isEconomy ? 'addEconomyValue' : 'addFightValue', level);
     if (!effect) return this.formatRule(level);
     const [id, value] = effect;
-    const isPercent = isEconomy
+    const isPercentEffect = isEconomy
       ? !ABSOLUTE_EFFECTS.includes(id)
       : AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;
-    return this.cfg.isPersent === 1 || isPercent ? formatPercent(value) : String(value);
+    const isPercent = this.cfg.isPersent === 1 || isPercentEffect;
+    return isPercent ? formatPercent(value) : String(value);
   }
   /** Describes research that changes a battle rule. */
   private formatRule(level: number): string {
@@ -150,11 +154,11 @@ export function buildResearch(rows: readonly ResearchRow[]): ResearchInfo[] {
       return null;
     }
     pendingIds.push(id);
-    const prerequisiteIds = splitList(row.preconditions).map((entry) => Number(entry.split(':')[0]));
-    const info = new ResearchInfo(
-      row,
-      prerequisiteIds.flatMap((prerequisiteId) => createWithPrerequisites(prerequisiteId) ?? []),
-    );
+    // "id:level#id:level"
+    const prerequisites = splitList(row.preconditions)
+      .map((entry) => createWithPrerequisites(Number(entry.split(':')[0])))
+      .filter((prerequisite) => prerequisite !== null);
+    const info = new ResearchInfo(row, prerequisites);
     pendingIds.pop();
     researchById.set(id, info);
     return info;
