@@ -118,7 +118,7 @@ export const adventureHandlers = {
     const { player } = context;
     const outpost = requireOutpost(player, adventureId);
     const row = AdventureData.instance.getVentureLvCfg(adventureId, outpost.adventureLevel);
-    if (!row?.cost) return throwRequestError('highest level');
+    if (!row?.cost) throwRequestError('highest level');
     if (!splitList(row.condition).every((condition) => isConditionMet(player, condition)))
       throwRequestError('conditions are not met');
     pay(context, row.cost);

@@ -17,7 +17,7 @@ import { storedCampOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
   const row = CastleData.castleBuildingsCfg(id);
-  if (!row) return throwRequestError(`no building ${id}`);
+  if (!row) throwRequestError(`no building ${id}`);
   requireFeatureUnlocked(player, castleFeatures[id]);
   return row;
 }
@@ -46,8 +46,7 @@ function requireSkill(player: Player, rowId: number) {
   const row = CastleData.getUnitUnlockCfgList(HOUSE).find(
     ({ id, unlockSkill }) => id === rowId && unlockSkill,
   );
-  if (!row || campLevel(player, HOUSE) < row.unlockLv)
-    return throwRequestError(`skill ${rowId} is still locked`);
+  if (!row || campLevel(player, HOUSE) < row.unlockLv) throwRequestError(`skill ${rowId} is still locked`);
   return row;
 }
 

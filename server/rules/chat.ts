@@ -131,8 +131,7 @@ export const chatHandlers = {
   GenChatSendPrivate(context, { friendUID, msg, chatType, chatExt }) {
     const { player, server } = context;
     const friend = findPublicPlayer(server, friendUID);
-    if (!friend || !areFriends(server, friend.uid, player.uid))
-      return throwRequestError(`no friend ${friendUID}`);
+    if (!friend || !areFriends(server, friend.uid, player.uid)) throwRequestError(`no friend ${friendUID}`);
     checkCooldown(context, ChatChannel.PRIVATE, loadMessages(context, PRIVATE_COLLECTION, player.uid));
     const message = {
       ...createMessage(context, ChatChannel.PRIVATE, msg, chatType, chatExt),

@@ -42,7 +42,7 @@ export function getGiftCodeReward({ player: { uid }, now, server }: RequestConte
   const reward = server.store.db.get<{ reward: string }>(sql, code)?.reward;
   if (reward === undefined) {
     wrongCodeCounts.set(uid, wrongCodeCount + 1);
-    return throwRequestError('no such code');
+    throwRequestError('no such code');
   }
   if (!reward.split('#').every(isValidItem))
     throwRequestError(`code ${code} has the invalid reward "${reward}"`);

@@ -40,7 +40,7 @@ export const guestHandlers = requireFeature(FeatureId.Bartender, {
     const { row, guest } = requireGuest(player, bartenderId);
     const upgradeRow = BartenderData.getChessAttentantLvUpCfg(bartenderId, guest.level);
     if (!upgradeRow || guest.level >= row.maxLevel || guest.exp < upgradeRow.costNum)
-      return throwRequestError('not enough experience');
+      throwRequestError('not enough experience');
     player.set(Guests.byId(bartenderId), { level: guest.level + 1, exp: guest.exp - upgradeRow.costNum });
   },
   BartenderUse({ player }, { bartenderId }) {

@@ -50,8 +50,7 @@ export const heroHandlers = {
     const { heroQuality } = HeroData.getHeroCfg(heroId)!;
     // The table also contains prices of stars that heroes of this quality can't reach.
     const cost = HeroData.getUpgradeStarCfg(heroQuality, hero.heroStar);
-    if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality))
-      return throwRequestError('highest star');
+    if (!cost || hero.heroStar >= HeroData.getHeroMaxStarNum(heroQuality)) throwRequestError('highest star');
     if (hero.heroPiece < cost.cardCost) throwRequestError('not enough pieces', ResultCode.INSUFFICIENT_ITEMS);
     pay(context, toGoldCost(cost.goldCost));
     player.set(Heroes.byId(heroId), {
@@ -94,7 +93,7 @@ export const handbookHandlers = requireFeature(FeatureId.Handbook, {
     const tier = player.get(PlayerValues.handbookRewardCount);
     // In this table, `name` is the required score, and `des` the reward.
     const row = HandbookData.rewardCfgs[tier];
-    if (!row || player.get(Handbook.score) < row.name) return throwRequestError('score not reached');
+    if (!row || player.get(Handbook.score) < row.name) throwRequestError('score not reached');
     player.set(PlayerValues.handbookRewardCount, tier + 1);
     return { reward: grant(context, row.des) };
   },

@@ -42,7 +42,7 @@ export const medalHandlers = requireFeature(FeatureId.Medal, {
       claimedLevels.includes(medalLevel) ||
       medalLevel < player.get(Medal.levelAtDayStart)
     )
-      return throwRequestError(`no daily reward for medal ${medalLevel}`);
+      throwRequestError(`no daily reward for medal ${medalLevel}`);
     player.set(Medal.claimedDailyRewards, [...claimedLevels, medalLevel]);
     return { rewards: grant(context, row.dayReward) };
   },

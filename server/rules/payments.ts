@@ -165,8 +165,7 @@ export const paymentHandlers = {
     const availableRewards =
       (DateUtil.getLocalDayStartTime(now) - DateUtil.getLocalDayStartTime(payTime)) / DAY_MS + 1;
     const row = FirstPayData.firstPayBasicCfg[claimedDays];
-    if (payTime === 0 || claimedDays >= availableRewards || !row)
-      return throwRequestError('nothing to claim today');
+    if (payTime === 0 || claimedDays >= availableRewards || !row) throwRequestError('nothing to claim today');
     player.set(FirstPay.claimedDays, claimedDays + 1);
     return { reward: grant(context, row.itemId) };
   },
@@ -184,7 +183,7 @@ export const paymentHandlers = {
   ChooseChapterRewardIndex({ player, now }, { packageId, rewardIndex }) {
     const levelGift = findLevelGift(player, packageId);
     if (levelGift?.gift.buyFlag !== 0 || levelGift.gift.endTime <= now)
-      return throwRequestError(`no gift ${packageId}`);
+      throwRequestError(`no gift ${packageId}`);
     player.set(LevelGifts.byId(levelGift.id), {
       ...levelGift.gift,
       rewardIndex,
@@ -197,7 +196,7 @@ export const paymentHandlers = {
     const row = ActivityData.getActCfgById(packageId);
     const offer = ConventionShopData.getConventionShopItem(packageId);
     // `typeParameter` is the price in yuan.
-    if (!row || !offer || row.typeParameter > 0) return throwRequestError(`no free pack ${packageId}`);
+    if (!row || !offer || row.typeParameter > 0) throwRequestError(`no free pack ${packageId}`);
     if (!isOffered(player, packageId)) throwRequestError('not on offer now', ResultCode.UNAVAILABLE);
     const { counterId, limit } = getPurchaseLimit(player, offer, now);
     const claimedCount = player.get(FreePacks.byId(counterId));

@@ -18,7 +18,7 @@ export const shopHandlers = requireFeature(FeatureId.Shop, {
     const { player, now } = context;
     const row = ShopData.getShopItemConfigById(shopItemId) ?? throwRequestError(`no goods ${shopItemId}`);
     const shop = player.get(Shops.byId(row.shopId));
-    if (!shop?.shopItemList.includes(row.id)) return throwRequestError(`goods ${shopItemId} are not on sale`);
+    if (!shop?.shopItemList.includes(row.id)) throwRequestError(`goods ${shopItemId} are not on sale`);
     const previousPurchase = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
     if (row.buyLimit >= 0 && previousPurchase.buyNum + buyNum > row.buyLimit) throwRequestError('sold out');
 

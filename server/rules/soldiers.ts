@@ -51,7 +51,7 @@ export const soldierHandlers = requireFeature(FeatureId.SoldierStore, {
   HireMercenary(context, { rewardId: index }) {
     const { cards, card } = requireCard(context.player, index);
     const row = SoldierStoreData.getGoods(card.mercenaryCampId);
-    if (!card.showFlag || card.buyFlag || !row) return throwRequestError('not for hire');
+    if (!card.showFlag || card.buyFlag || !row) throwRequestError('not for hire');
     // Like the client, uses only the first item as the price.
     pay(context, splitList(row.needItems)[0]);
     context.player.set(SoldierStore.goods, cards.with(index, { ...card, buyFlag: true }));

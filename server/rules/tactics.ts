@@ -20,7 +20,7 @@ export const tacticsHandlers = requireFeature(FeatureId.Tactics, {
     const row = rowsOf('fightSkillBasicSetting').find(({ needTask }) =>
       splitNumbers(needTask).includes(taskId),
     );
-    if (!task || !row) return throwRequestError(`no task ${taskId}`);
+    if (!task || !row) throwRequestError(`no task ${taskId}`);
     const requiredTactic = Number(row.condition);
     const tactic = tacticOf(player, row.id);
     if (tactic.completedTaskList.includes(taskId) || counterOf(player, task.type) < task.demand)

@@ -102,7 +102,7 @@ function parseBattleId(result: GZipInfoData): number {
   try {
     return checkInteger(JSON.parse(result.getJsonStr()!).battleId);
   } catch {
-    return throwRequestError('invalid battle ID', ResultCode.BAD_REQUEST);
+    throwRequestError('invalid battle ID', ResultCode.BAD_REQUEST);
   }
 }
 

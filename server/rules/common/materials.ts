@@ -234,7 +234,7 @@ export function drawGemEffect(gemId: number): number {
 /** Draws the contents of chests and returns them as a reward text. Their table contains "weight|reward" entries. */
 export function drawChestContents(id: number, count: number): string {
   const row = chestRow(id);
-  if (!row) return throwRequestError(`no box ${id}`);
+  if (!row) throwRequestError(`no box ${id}`);
   const entries = splitList(row.contents).map((entry) => {
     const [weight, reward] = entry.split('|');
     return { weight: Number(weight), reward };
