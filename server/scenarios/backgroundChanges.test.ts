@@ -71,8 +71,30 @@ openScreens(game);
 vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});
 
 const DIAMONDS = 10008;
+const CHAT_COOLDOWN_MS = 4000;
 const shownTeam = (): number =>
   (GameModuleMgr.me.getModule(FeatureId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
+
+/** Closes all screens, opens this one, and returns its elements. */
+function openOnly<T>(id: FeatureId, data?: unknown): T {
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openUntyped(id, data);
+  return GameModuleMgr.me.getModule(id)!.cntlr!.ui as T;
+}
+
+type OtherPlayer = ReturnType<typeof game.join>;
+/** Creates another player, who accepts a friend request. */
+function joinFriend(name: string): OtherPlayer {
+  const friend = game.join(name);
+  game.ask('FriendOperate', { userId: friend.uid, opType: FriendOp.apply });
+  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  return friend;
+}
+/** Sends a private message from a friend to the player. */
+function say(friend: OtherPlayer, msg: string): void {
+  Clock.move(CHAT_COOLDOWN_MS);
+  friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
+}
 
 it('no offer covers the fight button when the player returns from the camps', () => {
   GameModuleMgr.me.openModule(FeatureId.Lobby);
@@ -123,10 +145,8 @@ it('rewarded ads grant their reward even if the screen was closed', () => {
 
 it('equipment that the player excludes from recycling stays excluded after updates', () => {
   game.change((context) => grant(context, '10:11:3'));
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.EquipRecycle);
+  const { list_equip, btn_recycle } = openOnly<any>(FeatureId.EquipRecycle);
   client.wait();
-  const { list_equip, btn_recycle } = GameModuleMgr.me.getModule<any>(FeatureId.EquipRecycle)!.cntlr!.ui;
   expect(list_equip.numItems).toBe(3);
   click(list_equip.children[0]);
   game.change(({ player }) => {
@@ -158,10 +178,8 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
     });
   for (const gift of [1, 2, 3]) offer(gift, DAY_MS);
   offer(4, -DAY_MS);
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openUntyped(id);
+  const ui = openOnly(id);
   client.wait();
-  const { ui } = GameModuleMgr.me.getModule<any>(id)!.cntlr!;
   const first = look(ui);
   click(next(ui));
   const second = look(ui);
@@ -183,14 +201,12 @@ const getTexts = (id: FeatureId): string =>
     .join('\n');
 /** Checks that an open screen updates to the state of a newly opened one. */
 function expectUpdate(id: FeatureId, data: unknown, work: () => void): void {
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openUntyped(id, data);
+  openOnly(id, data);
   client.wait();
   const before = getTexts(id);
   work();
   const after = getTexts(id);
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openUntyped(id, data);
+  openOnly(id, data);
   client.wait();
   expect(after).toBe(getTexts(id));
   expect(after).not.toBe(before);
@@ -242,9 +258,7 @@ it('a mail that expires while it is open says so', () => {
     for (const time of [0, HOUR_MS])
       sendMail(player, now - 30 * DAY_MS + HOUR_MS + time, 'letter', '', '1:1:1');
   });
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.Mail);
-  const ui = GameModuleMgr.me.getModule(FeatureId.Mail)!.cntlr!.ui as MailMain;
+  const ui = openOnly<MailMain>(FeatureId.Mail);
   const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
   expect(getMailTexts()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
   Clock.move(HOUR_MS + MINUTE_MS);
@@ -324,13 +338,11 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   game.change(({ player }) =>
     player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: sale.actEndTime }),
   );
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.Lobby);
+  const lobby = openOnly<UIObject>(FeatureId.Lobby);
   client.wait();
-  const { cntlr } = GameModuleMgr.me.getModule(FeatureId.Lobby)!;
   const offers = [FeatureId.PushGift, FeatureId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
   const seen = (): number => {
-    const icons = new Set([...visibleObjectsIn(cntlr!.ui)].map(({ icon }) => icon));
+    const icons = new Set([...visibleObjectsIn(lobby)].map(({ icon }) => icon));
     return offers.filter((icon) => icons.has(icon)).length;
   };
   const before = seen();
@@ -340,21 +352,11 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
 });
 
 it('the chat keeps its scroll position when friends write', () => {
-  const friends = ['first', 'second'].map((name) => game.join(name));
-  const say = (from: (typeof friends)[number], msg: string): void => {
-    Clock.move(4000);
-    from.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
-  };
-  for (const friend of friends) {
-    game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
-    friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
-    for (let i = 0; i < 20; i++) say(friend, `line ${i}`);
-  }
+  const friends = ['first', 'second'].map((name) => joinFriend(name));
+  for (const friend of friends) for (let i = 0; i < 20; i++) say(friend, `line ${i}`);
   serviceOf('FriendService').getFriendsInfoFromServer(() => {});
   client.wait();
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2 });
-  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2 });
   const rows = [...ui.gp_friendList.children];
   const pane = ui.gp_friendCon.scrollPane!;
   click(rows[1]);
@@ -367,23 +369,10 @@ it('the chat keeps its scroll position when friends write', () => {
   expect(ui.gp_friendList.children).toEqual(rows);
 });
 
-it('an open chat updates names and removed friends, keeps rejected messages, and limits its messages', () => {
-  const friend = game.join('fourth');
-  const other = game.join('fifth');
-  const { uid } = friend;
-  const becomeFriends = (sender: typeof friend): void => {
-    game.ask('FriendOperate', { userId: sender.uid, opType: 1 });
-    sender.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
-  };
-  const say = (sender: typeof friend, msg: string): void => {
-    Clock.move(4000);
-    sender.ask('GenChatSendPrivate', { friendUID: game.uid, msg, chatType: 0, chatExt: '' });
-  };
-  for (const sender of [friend, other]) becomeFriends(sender);
+it('an open chat limits its messages, and keeps showing those that the player reads', () => {
+  const [friend, other] = ['fourth', 'fifth'].map((name) => joinFriend(name));
   say(friend, '你好！');
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid });
-  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
   const pane = ui.gp_friendCon.scrollPane!;
 
   for (let i = 0; i < 300; i++) say(friend, `line ${i}`);
@@ -411,12 +400,18 @@ it('an open chat updates names and removed friends, keeps rejected messages, and
   expect(
     ui.gp_friendCon.children.flatMap((line) => (line as PlayerChatItemSkin).txt_content?.text ?? []),
   ).toEqual(['有人吗？']);
-  click(ui.gp_friendList.children[0]);
+});
+
+it('an open chat updates names and removed friends, and keeps rejected messages', () => {
+  const [friend, other] = ['tenth', 'eleventh'].map((name) => joinFriend(name));
+  const { uid } = friend;
+  say(friend, '你好！');
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
 
   friend.ask('SetNickname', { nickname: '新名字', isWechat: false });
   say(friend, '我改名了');
   expect(ui.lbl_chatname.text).toContain('新名字');
-  friend.ask('FriendOperate', { userId: game.uid, opType: 3 });
+  friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.remove });
   expect(ui.lbl_chatname.text).toBe('对方已不是好友');
   say(other, '在吗？');
   ui.txt_content.text = '再见';
@@ -439,38 +434,27 @@ it('an open chat updates names and removed friends, keeps rejected messages, and
 
 it('there is no badge for the chat with a removed friend', () => {
   serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
-  const friend = game.join('sixth');
-  game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
-  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  const friend = joinFriend('sixth');
   serviceOf('FriendService').getFriendsInfoFromServer(null, true);
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 0 });
-  const { gp_channel } = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const { gp_channel } = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 0 });
   const getBadges = () => {
     client.frames(1);
     return [(gp_channel.getChildAt(2) as ChatChannelButton).comp_redPoint.visible, isLit('CHAT')];
   };
   expect(getBadges()).toEqual([false, false]);
-  friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  say(friend, '你好！');
   expect(getBadges()).toEqual([true, true]);
-  friend.ask('FriendOperate', { userId: game.uid, opType: 3 });
+  friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.remove });
   expect(getBadges()).toEqual([false, false]);
 });
 
 it('a deleted conversation is replaced by another one, and the rest stay unread', () => {
   serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
-  const friends = ['seventh', 'eighth', 'ninth'].map((name) => game.join(name));
-  for (const friend of friends) {
-    game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
-    friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
-    Clock.move(4000);
-    friend.ask('GenChatSendPrivate', { friendUID: game.uid, msg: '你好！', chatType: 0, chatExt: '' });
-  }
+  const friends = ['seventh', 'eighth', 'ninth'].map((name) => joinFriend(name));
+  for (const friend of friends) say(friend, '你好！');
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
   const [unread, deleted, next] = friends.map(({ uid }) => uid);
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid: deleted });
-  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: deleted });
   click(ui.btn_delMsg);
   const messages = serviceOf('ChatService').getPrivateChatInfoFromLocal();
   expect([next, unread].map((uid) => messages.get(uid)![0].isRedTip)).toEqual([false, true]);
@@ -478,17 +462,13 @@ it('a deleted conversation is replaced by another one, and the rest stay unread'
 });
 
 it('a message that was rejected because of the cooldown can be sent again', () => {
-  const friend = game.join('third');
-  game.ask('FriendOperate', { userId: friend.uid, opType: 1 });
-  friend.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
+  const friend = joinFriend('third');
   game.ask('GenChatSendPrivate', { friendUID: friend.uid, msg: '你好！', chatType: 0, chatExt: '' });
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openModule(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
-  const ui = GameModuleMgr.me.getModule(FeatureId.Chat)!.cntlr!.ui as ChatMain;
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
   ui.txt_content.text = '在吗？';
   click(ui.btn_send);
   expect(ui.txt_content.text).toBe('在吗？');
-  client.wait(4000);
+  client.wait(CHAT_COOLDOWN_MS);
   click(ui.btn_send);
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
 });

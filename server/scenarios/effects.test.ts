@@ -468,43 +468,59 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ]),
 ];
 
-/** Creates a verified battle result. */
-const endOf = (battle: {
-  mode: number;
+/** Something that changes data without a request of the player. */
+type Event = [label: string, work: Work, prepare?: Work];
+
+interface EndedBattle {
+  mode?: number;
   level: number;
   star: number;
-  won: boolean;
+  won?: boolean;
   wave?: number;
-}): [Work, Work] => [
-  ({ player }) => {
-    player.state.battle = { id: 5, mode: battle.mode, power: 900, outcome: undefined };
+}
+/** Ends a battle with a verified result. */
+function battleEnd(
+  label: string,
+  { mode = ModeType.chapter, level, star, won = true, wave = 9 }: EndedBattle,
+  prepare: Work = () => {},
+): Event {
+  const startParam = {
+    battleId: 5,
+    modeType: mode,
+    modeData: { chapterId: level },
+    campInfo: { [PLAYER_CAMP]: { roleInfoList: [{ heroInfo: { defineId: 102, star: 2, level: 21 } }] } },
+  };
+  const result = {
+    winCampId: won ? PLAYER_CAMP : ENEMY_CAMP,
+    houseHpPer: won ? 60 : 0,
+    pickedCards: [cardOf(1), cardOf(2)],
+    battleExtraInfo: {
+      star,
+      fightWave: wave,
+      killMonsterCount: 31,
+      killBossCount: 2,
+      fightDuration: 125_000,
+      battleSkillInfoStr: '9002:3;9001:1;',
+    },
+  };
+  const fight: Work = ({ player }) => {
+    player.state.battle = { id: startParam.battleId, mode, power: 900, outcome: undefined };
     player.state.towerSeed = 0.5;
     player.set(TaskProgress.byId(TaskType.reachLevel), 45);
-  },
-  (context) =>
-    endBattle(
-      context,
-      {
-        battleId: 5,
-        modeType: battle.mode,
-        modeData: { chapterId: battle.level },
-        campInfo: { [PLAYER_CAMP]: { roleInfoList: [{ heroInfo: { defineId: 102, star: 2, level: 21 } }] } },
-      } as never,
-      {
-        winCampId: battle.won ? PLAYER_CAMP : ENEMY_CAMP,
-        houseHpPer: battle.won ? 60 : 0,
-        pickedCards: [cardOf(1), cardOf(2)],
-        battleExtraInfo: {
-          star: battle.star,
-          fightWave: battle.wave ?? 9,
-          killMonsterCount: 31,
-          killBossCount: 2,
-          fightDuration: 125_000,
-          battleSkillInfoStr: '9002:3;9001:1;',
-        },
-      } as never,
+  };
+  return [label, (context) => endBattle(context, startParam as never, result as never), both(prepare, fight)];
+}
+/** Ends the battle on a floor of the tower, after `round` floors were won. */
+const floorEnd = (label: string, { won, round }: { won: boolean; round: number }): Event =>
+  battleEnd(
+    label,
+    { mode: ModeType.tower, level: 9, star: 0, won },
+    both(
+      inTower,
+      withValue(Tower.round, round),
+      withValue(Tower.monsterSkills, [{ skillId: 1, skillLevel: 1 }]),
     ),
-];
+  );
 /** Advances the time and applies what has changed. */
 const comeBackAfter =
   (ms: number): Work =>
@@ -513,6 +529,7 @@ const comeBackAfter =
     beforeRequest({ ...context, now: Clock.now() });
     Clock.move(-ms);
   };
+/** Uses up all daily limits and regenerating items. */
 const used: Work = ({ player, now }) => {
   for (const id of player.ids(TaskProgress))
     if (id % DAILY_COUNTER_OFFSET > 2) player.set(TaskProgress.byId(id), null);
@@ -549,44 +566,19 @@ const buy =
   (context) =>
     fulfilPurchase(context, PayData.getCfgById(id)!, { orderId: 77 });
 
-/** Changes without a request of the player. */
-const events = (): [label: string, work: Work, prepare?: Work][] => [
-  ...(
-    [
-      ['a new level is won', { mode: ModeType.chapter, level: 46, star: 2, won: true }],
-      ['the last level of a land is won', { mode: ModeType.chapter, level: 50, star: 3, won: true }],
-      ['a known level is won with fewer stars', { mode: ModeType.chapter, level: 1, star: 1, won: true }],
-      ['a known level is won with more stars', { mode: ModeType.chapter, level: 2, star: 2, won: true }],
-      [
-        'a level is lost in its fourth wave',
-        { mode: ModeType.chapter, level: 46, star: 0, won: false, wave: 4 },
-      ],
-    ] as const
-  ).map(([label, battle]): [string, Work, Work] => {
-    const [prepare, work] = endOf(battle);
-    return [label, work, prepare];
-  }),
-  ...[
-    ['a floor is won', true, 3],
-    ['a run ends above the record', false, 3],
-    ['a run ends below the record', false, 0],
-  ].map(([label, won, round]): [string, Work, Work] => {
-    const [prepare, work] = endOf({ mode: ModeType.tower, level: 9, star: 0, won: Boolean(won) });
-    const run = both(
-      inTower,
-      withValue(Tower.round, Number(round)),
-      withValue(Tower.monsterSkills, [{ skillId: 1, skillLevel: 1 }]),
-    );
-    return [`${label}`, work, both(run, prepare)];
-  }),
+const events = (): Event[] => [
+  battleEnd('a new level is won', { level: 46, star: 2 }),
+  battleEnd('the last level of a land is won', { level: 50, star: 3 }),
+  battleEnd('a known level is won with fewer stars', { level: 1, star: 1 }),
+  battleEnd('a known level is won with more stars', { level: 2, star: 2 }),
+  battleEnd('a level is lost in its fourth wave', { level: 46, star: 0, won: false, wave: 4 }),
+  floorEnd('a floor is won', { won: true, round: 3 }),
+  floorEnd('a run ends above the record', { won: false, round: 3 }),
+  floorEnd('a run ends below the record', { won: false, round: 0 }),
   ...[10008, 10108, 20001, 20002, 30002, 40103, 40901, 50001, 60001, 70001].map(
-    (id): [string, Work, Work] => [`product ${id} is paid`, buy(id), offers],
+    (id): Event => [`product ${id} is paid`, buy(id), offers],
   ),
-  [
-    'a level is won that others have won before',
-    endOf({ mode: ModeType.chapter, level: 46, star: 3, won: true })[1],
-    both(withRecords, endOf({ mode: ModeType.chapter, level: 46, star: 3, won: true })[0]),
-  ],
+  battleEnd('a level is won that others have won before', { level: 46, star: 3 }, withRecords),
   [
     'the player reaches the next level',
     (context) => requestHandlers.MainLevelSweep(context),
@@ -646,7 +638,7 @@ const events = (): [label: string, work: Work, prepare?: Work][] => [
   ['the next month begins', comeBackAfter(9 * DAY_MS), used],
 ];
 
-/** Prints total, daily and monthly counters in one line if they change equally. */
+/** Prints total, daily and monthly counters of a task type in one line if they change equally. */
 function printChanges(changes: readonly Change[]): string[] {
   const changesByName = new Map(changes.map((change) => [change.name, change]));
   const growthOf = (type: number): number => {
@@ -656,11 +648,12 @@ function printChanges(changes: readonly Change[]): string[] {
   return changes.flatMap(({ name, before, after }) => {
     const type = Number(/^TaskProgress:(\d+)$/.exec(name)?.[1]) % DAILY_COUNTER_OFFSET;
     const growth = growthOf(type);
-    const together = [DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET].every(
+    const areEqual = [DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET].every(
       (offset) => growthOf(offset + type) === growth,
     );
-    if (together) return name === `TaskProgress:${type}` ? `counts ${growth} for task type ${type}` : [];
-    return `${name}: ${print(before)} → ${print(after)}`;
+    if (!areEqual) return `${name}: ${print(before)} → ${print(after)}`;
+    const isTotal = name === `TaskProgress:${type}`;
+    return isTotal ? `counts ${growth} for task type ${type}` : [];
   });
 }
 const printOutcome = ({ answer, changes, pushes }: Outcome): string[] =>
@@ -753,36 +746,41 @@ it('bots own what players of their level own', async () => {
 
 /** Fields of requests that contain the ID of another player. */
 const PLAYER_FIELDS = /^(uid|userId|userUID|friendUID|inviteUserUID|srcUserId|destUserId|targetUID)$/;
+/** Creates a request about another player, with the same number in all other fields. */
+function createRequest({ request = [] }: Message, otherPlayer: number, number: number): object {
+  const values = request.map(([field, { depth, code }]) => {
+    if (PLAYER_FIELDS.test(field)) return [field, otherPlayer];
+    if (depth > 0) return [field, [number]];
+    return [field, code === TypeCode.TEXT ? 'hello' : number];
+  });
+  return Object.fromEntries(values);
+}
 it('strangers can only change another player by a friend request or an invitation', () => {
   const attacker = createSandbox({ ...game, uid: stranger }, () => {});
   const victim = game.uid;
   const changed = new Set<string>();
   game.game.settings.isDeveloperMode = false;
-  for (const [name, { request = [] }] of Object.entries(protocol) as [Name, Message][]) {
-    if (!(name in requestHandlers)) continue;
-    // Try all operations and flags.
-    for (const other of [0, 1, 2, 3]) {
-      const values = request.map(([field, { depth, code }]) => {
-        if (PLAYER_FIELDS.test(field)) return [field, victim];
-        return [field, depth > 0 ? [other] : code === TypeCode.TEXT ? 'hello' : other];
-      });
+  // Try all operations and flags.
+  for (const name of Object.keys(requestHandlers) as Name[])
+    for (const number of [0, 1, 2, 3]) {
+      const request = createRequest(protocol[name], victim, number);
       const work: Work = (context) => {
         try {
-          requestHandlers[name](context, Object.fromEntries(values) as never);
+          requestHandlers[name](context, request as never);
         } catch {
           // Roll back the changes.
           throw new RequestError('', 0);
         }
       };
       const { changes, isRejected } = attacker.run(() => {}, work);
-      for (const change of isRejected ? [] : changes)
+      if (isRejected) continue;
+      for (const change of changes)
         if (
           change.name.startsWith(`player ${victim}.`) ||
           change.name.startsWith(`shared.friends:${victim}.`)
         )
           changed.add(`${name}: ${change.name}`);
     }
-  }
   game.game.settings.isDeveloperMode = true;
   expect([...changed].sort()).toEqual([
     `FriendOperate: shared.friends:${victim}.${stranger}`,

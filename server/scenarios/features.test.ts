@@ -4,7 +4,7 @@ import { EquipData } from '../../src/data/equipData';
 import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
-import { CHEST_CONFIG_ID, VISIBLE_ROWS } from '../../src/data/mine';
+import { CHEST_CONFIG_ID, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
 import {
   Equipment,
   Gems,
@@ -146,24 +146,24 @@ it('requests with a list handle all valid entries', () => {
 
 it('the mine never ends, and always has something to dig', () => {
   grantItems(`2:${Item.sparePickaxe}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const field = () => Array.from({ length: VISIBLE_ROWS }, (_, k) => game.player.get(Mine.row(k)));
+  const getRows = () => Array.from({ length: VISIBLE_ROWS }, (_, row) => game.player.get(Mine.row(row)));
   for (let i = 0; i < 400; i++) {
-    const cells = field()
+    const cells = getRows()
       .flat()
       .filter(({ reachable }) => reachable);
-    const solid = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId !== CHEST_CONFIG_ID);
     const holes = cells.filter(({ brokenNum }) => brokenNum === 0);
-    const boxes = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId === CHEST_CONFIG_ID);
-    expect(solid.length).toBeGreaterThan(0);
-    const [type, choice] = boxes[0]
-      ? [4, boxes]
-      : holes[0] && i % 9 === 0
-        ? [2 + (i % 2), holes]
-        : [1, solid];
-    const { depth, index } = choice[Math.floor(Math.random() * choice.length)];
+    const chests = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId === CHEST_CONFIG_ID);
+    const rocks = cells.filter(({ brokenNum, configId }) => brokenNum > 0 && configId !== CHEST_CONFIG_ID);
+    expect(rocks.length).toBeGreaterThan(0);
+
+    let [type, targets]: [number, typeof cells] = [MineTool.PICKAXE, rocks];
+    // Every ninth time, use a drill or a bomb.
+    if (holes.length > 0 && i % 9 === 0) [type, targets] = [i % 2 ? MineTool.BOMB : MineTool.MANIS, holes];
+    if (chests.length > 0) [type, targets] = [MineTool.GAIN_BOX, chests];
+    const { depth, index } = targets[Math.floor(Math.random() * targets.length)];
     expect(game.ask('MineBlock', { type, depth, index }), `${type}`).toMatchObject({ result: 0 });
     const deepest = game.player.get(Mine.depth);
-    expect(field().map((line) => line[0].depth)).toEqual([6, 5, 4, 3, 2, 1, 0].map((up) => deepest - up));
+    expect(getRows().map((row) => row[0].depth)).toEqual([6, 5, 4, 3, 2, 1, 0].map((up) => deepest - up));
   }
   expect(game.player.get(Mine.depth)).toBeGreaterThan(50);
 });

@@ -152,11 +152,12 @@ it('purchases are atomic, even if the server is killed while other programs read
   for (let kills = 0; kills < KILLS; kills++) {
     // Retry unanswered requests first.
     for (const key of pending) void buy(key);
-    // Continue until another read is finished, because it may affect later requests.
+    // Continue for a moment after another read is finished, because it may affect later requests.
     const readsBefore = finishedReads + 1;
-    for (let stop = Number.POSITIVE_INFINITY; Date.now() < stop; ) {
-      if (finishedReads > readsBefore || reader.exitCode !== null)
-        stop = Math.min(stop, Date.now() + 30 + Math.random() * 100);
+    let killTime = Number.POSITIVE_INFINITY;
+    while (Date.now() < killTime) {
+      const isReadFinished = finishedReads > readsBefore || reader.exitCode !== null;
+      if (isReadFinished) killTime = Math.min(killTime, Date.now() + 30 + Math.random() * 100);
       while (pending.size < MAX_PENDING) {
         pending.add(++sent);
         void buy(sent);
