@@ -3,6 +3,7 @@
 
 import type { AppEvent } from '../../base/events';
 import { ObjectUtils } from '../../base/objectUtils';
+import { splitNumbers } from '../../data/tables';
 import { PLAYER_CAMP } from '../define/camps';
 import { type SkillRecord, SkillType, SpecialJob } from '../define/info/roleRecord';
 import type { SceneHeroInfo } from '../define/info/sceneHeroInfo';
@@ -36,8 +37,7 @@ export class PveShareHeroSkillPlugin extends BattlePluginModels {
 
   private shareSkills(owners: SceneHeroInfo[], findReceivers: (job: number) => SkillReceiver[]): void {
     for (const skill of this.findSharedSkills(owners)) {
-      const jobs = new Set((skill.job ?? '').split('#').filter(Boolean).map(Number));
-      for (const job of jobs) {
+      for (const job of new Set(splitNumbers(skill.job))) {
         for (const receiver of findReceivers(job)) this.addSharedSkill(skill, receiver);
       }
     }

@@ -38,7 +38,7 @@ export class InfoModel extends BattleModelBase {
       this._campIds.push(campId);
       this._camps.set(campId, camp);
       this._campIdByUser.set(camp.userId, campId);
-      if (typeof UserInfo.userUID === 'number' && camp.userId === UserInfo.userUID) this._selfCamp = camp;
+      if (camp.userId === UserInfo.userUID) this._selfCamp = camp;
     }
     this._campIds.sort((a, b) => a - b);
     const settings = getSettings();

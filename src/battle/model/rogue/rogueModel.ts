@@ -90,19 +90,21 @@ export class RogueModel extends BattleModelBase {
       this._fixedOffers.useCard();
       return;
     }
-    const id = this._cards[slot]?.id;
-    const pool = this._cardData.getCardPool(campId);
-    const index = pool.findIndex((card) => card.id === id);
-    if (index >= 0) {
-      const { useNum, group } = pool[index];
-      if (useNum > 0) {
-        // Offers exclude used-up cards, so only a card that was used up since it was offered is removed here.
-        if (this._cardData.getCardUsedNum(campId, id!) >= useNum) pool.splice(index, 1);
-        else this._cardData.addCardUsedNum(campId, id!, /* count */ 1);
-      }
-      if (group !== undefined) this._cardData.setGroupUsedNum(campId, group);
-    }
+    const pickedId = this._cards[slot]?.id;
+    const card = this._cardData.getCardPool(campId).find(({ id }) => id === pickedId);
+    if (card) this.countUse(card, campId);
     this._weights.addWeight(this._cardBuilder.getBuildCardPool(campId), campId, this.chapterId);
+  }
+  private countUse(card: CardRow, campId: CampId): void {
+    const { id, useNum, group } = card;
+    const hasLimit = useNum > 0;
+    if (hasLimit) {
+      const pool = this._cardData.getCardPool(campId);
+      // Offers exclude used-up cards, so only a card that was used up since it was offered is removed here.
+      if (this._cardData.getCardUsedNum(campId, id) >= useNum) pool.splice(pool.indexOf(card), 1);
+      else this._cardData.addCardUsedNum(campId, id, /* count */ 1);
+    }
+    if (group !== undefined) this._cardData.setGroupUsedNum(campId, group);
   }
   getCards(): readonly (CardRow | undefined)[] {
     return this._cards;

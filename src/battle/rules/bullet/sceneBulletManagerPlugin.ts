@@ -3,7 +3,7 @@ import type { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import { reportError } from '../../../base/report';
 import { MathUtil } from '../../define/geometry/mathUtil';
-import type { BulletCallback, BulletRecord } from '../../define/info/sceneBulletInfo';
+import type { BulletCallback, BulletRecord, SceneBulletInfo } from '../../define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
@@ -25,6 +25,14 @@ function hasValidNumbers({ baseInfo, defineData }: BulletRecord): boolean {
   const { x, y, vx = 0, vy = 0, targetX = 0, targetY = 0 } = baseInfo;
   // The sum is only finite if all numbers are.
   return Number.isFinite(x + y + vx + vy + targetX + targetY + defineData.maxSpeed);
+}
+
+/** Checks whether a role, as a circle, touches a rectangular bullet, which is turned in the direction of flight. */
+function touchesRectangle(bullet: SceneBulletInfo, position: Point, radius: number): boolean {
+  const { width = 0, height } = bullet.getDefineInfo()!;
+  const velocity = bullet.getVelocity();
+  const angle = MathUtil.getPointRadian(velocity.x, velocity.y) - Math.PI / 2;
+  return PointUtils.isRectCircleIntersect(bullet.getPosition(), width, height, angle, position, radius);
 }
 
 /** Creates and moves bullets, and detects which roles they hit. */
@@ -76,7 +84,9 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
   }
   protected override getAppearance(bullet: BattleSceneBullet) {
     const record = bullet.getInfo().getInfoData();
-    return record && { appearance: record.defineData, ...record.baseInfo };
+    if (!record) return null;
+    const { scaleX, scaleY } = record.baseInfo;
+    return { appearance: record.defineData, scaleX, scaleY };
   }
 
   private onTick(): void {
@@ -115,8 +125,7 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
   /** Adds the roles at a bullet's position to `out`: enemies, or its own camp if its owner was bewitched. */
   private collectCollidingRoles(handler: SceneBulletHandler, out: BattleSceneRole[]): void {
     const { info } = handler;
-    const bulletPosition = info.getPosition();
-    const { x, y } = bulletPosition;
+    const { x, y } = info.getPosition();
     const { campId, differentCamp: hitsOwnCamp } = info;
     const { width = 0, height } = info.getDefineInfo()!;
     // Bullets without a width are circles with the height as diameter, all others are rectangles.
@@ -134,20 +143,7 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
       if (isOwnCamp !== hitsOwnCamp) continue;
       const role = roles[i];
       if (!role.getInfo().isAlive() || !handler.canTrigger(role)) continue;
-      if (isRectangle) {
-        // Rectangles are turned in the direction of flight.
-        const velocity = info.getVelocity();
-        const angle = MathUtil.getPointRadian(velocity.x, velocity.y) - Math.PI / 2;
-        const isTouching = PointUtils.isRectCircleIntersect(
-          bulletPosition,
-          width,
-          height,
-          angle,
-          position,
-          diameters[i] / 2,
-        );
-        if (!isTouching) continue;
-      }
+      if (isRectangle && !touchesRectangle(info, position, diameters[i] / 2)) continue;
       out.push(role);
     }
   }
