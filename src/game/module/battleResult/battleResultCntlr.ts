@@ -3,6 +3,7 @@ import { SERVER_ERROR } from '../../../base/socketFrames';
 import { BattleRogueData } from '../../../data/cardData';
 import { ModeType } from '../../../data/modeType';
 import { PlatformPack } from '../../../data/products';
+import type { CardRow } from '../../../data/rows';
 import { ActivityData } from '../../../data/shopData';
 import { rowsOf } from '../../../data/tables';
 import { DefaultPanelOpenEffectDecorator } from '../../../framework/panels/panelDecorators';
@@ -101,18 +102,33 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
 
   protected override onBuildComplete(): void {
     const { ui } = this;
+    this.createLists();
+    this.createCardOverlay();
+    ui.ctrl.selectedState = 'rewards';
+    ui.btn_yes.onClick(() => this.onConfirm());
+    ui.btn_doub.onClick(() => this.doubleReward());
+    ui.btn_hurt.onClick(() => this.toggleTab('damage'));
+    ui.btn_skill.onClick(() => this.toggleTab('skills'));
+    ui.btn_share.onClick(this.onShare, this);
+  }
+  private createLists(): void {
+    const { ui } = this;
     const showReward = (item: BonusItem, cell: C_ItemB): void => CC_ItemB.of(cell).setBonusItem(item);
     this._rewardList = createNonVirtualList(ui.list_reward, showReward);
     this._damageList = createNonVirtualList(ui.list_hurt, B_BattleResultHurtItem);
     this._skillList = createNonVirtualList(
       ui.list_skill,
       (row: CareerCards, { cntlr }: B_BattleResultSkillItem) => {
-        cntlr.rogueClick = (card: CareerCards['cfgs'][number]) => this.showCard(card);
+        cntlr.rogueClick = (card: CardRow) => this.showCard(card);
         cntlr.refresh(row);
       },
     );
-    ui.ctrl.selectedState = 'rewards';
-
+    const shareReward = ActivityData.getActCfgById(PlatformPack.battleShare)?.reward;
+    const shareItems = BonusWrapper.parseOrEmpty(shareReward).getAllBonuses();
+    createNonVirtualList(ui.list_shareReward, showReward).refresh(shareItems);
+  }
+  private createCardOverlay(): void {
+    const { ui } = this;
     this._card = B_BattleRoguelikeItem.createInstance()!;
     ui.rogue.addChild(this._card);
     this._card.constraints.add(ui.rogue, ['center-center', 'middle-middle']);
@@ -124,17 +140,6 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });
-
-    const shareReward = BonusWrapper.parseOrEmpty(
-      ActivityData.getActCfgById(PlatformPack.battleShare)?.reward,
-    );
-    createNonVirtualList(ui.list_shareReward, showReward).refresh(shareReward.getAllBonuses());
-
-    ui.btn_yes.onClick(() => this.onConfirm());
-    ui.btn_doub.onClick(() => this.doubleReward());
-    ui.btn_hurt.onClick(() => this.toggleTab('damage'));
-    ui.btn_skill.onClick(() => this.toggleTab('skills'));
-    ui.btn_share.onClick(this.onShare, this);
   }
 
   /** Shares the video that the platform has recorded during the battle. */
@@ -184,9 +189,8 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   /** Level of the campaign, which messages call "chapter". Undefined in other modes. */
   private get levelId(): number | undefined {
-    const battleEventService = serviceOf('BattleEventService');
-    return battleEventService.getBattleScene(ModeType.chapter)?.enterBattleParam?.enterParam.modeData
-      ?.chapterId;
+    const battle = serviceOf('BattleEventService').getBattleScene(ModeType.chapter);
+    return battle?.enterBattleParam?.enterParam.modeData?.chapterId;
   }
   private playTitle(name: string): void {
     this._titleAnimation?.destroy();
@@ -206,7 +210,7 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
     comp_bg.cntlr_reward.selectedState = 'statistics'; // Only `refresh` resets this.
     ctrl.selectedState = tab;
   }
-  private showCard(card: CareerCards['cfgs'][number]): void {
+  private showCard(card: CardRow): void {
     this.ui.gu_rogue.visible = true;
     this._card.cntlr.refresh({ cfg: card, isSuggest: false });
   }

@@ -62,6 +62,19 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     super.onBuildComplete();
     const { ui } = this;
     this._character = new HeroCharacter(ui.gp_buildings, ORIGINAL_SIZE);
+    this.createLists();
+    this.createOverlays();
+    ui.btn_l.onClick(() => this.navigate(-1));
+    ui.btn_r.onClick(() => this.navigate(1));
+    ui.btn_lv_up.onClick(this.onLevelUp, this);
+    ui.btn_unlock.onClick(this.onUnlock, this);
+    ui.btn_battle.onClick(() =>
+      castleService().changeCamp(HOUSE, this._houseFormId, () => showPlainToast('上阵成功')),
+    );
+    ui.btn_skillfetter.onClick(() => this.openModule(FeatureId.BattleRogueSkill, this.info.baseCfg.type));
+  }
+  private createLists(): void {
+    const { ui } = this;
     this._attrList = createVirtualList(ui.list_attr, (attribute: Attribute, cell) =>
       this.drawAttr(attribute, cell),
     );
@@ -76,6 +89,10 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
       M_CastleUpgradeCampItem.of(cell).infoHandler = (text: string) => this.toggleInfo(text);
       M_CastleUpgradeCampItem.of(cell).refresh(row);
     });
+  }
+  /** Creates what appears over the dialog: a card, and the explanation of a skill. */
+  private createOverlays(): void {
+    const { ui } = this;
     this._card = B_BattleRoguelikeItem.createInstance();
     if (this._card) {
       ui.rogue.addChild(this._card);
@@ -87,14 +104,6 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     };
     PanelManager.instance.addOverlay(ui.img_info.node, hideInfo);
     ui.comp_panelbg.onClick(hideInfo);
-    ui.btn_l.onClick(() => this.navigate(-1));
-    ui.btn_r.onClick(() => this.navigate(1));
-    ui.btn_lv_up.onClick(this.onLevelUp, this);
-    ui.btn_unlock.onClick(this.onUnlock, this);
-    ui.btn_battle.onClick(() =>
-      castleService().changeCamp(HOUSE, this._houseFormId, () => showPlainToast('上阵成功')),
-    );
-    ui.btn_skillfetter.onClick(() => this.openModule(FeatureId.BattleRogueSkill, this.info.baseCfg.type));
   }
   protected override onShow(): void {
     this._buildingId = this._data.id;
