@@ -22,11 +22,16 @@ export interface FillPart {
   clockwise?: boolean;
 }
 
-/**
- * A section along one axis: its start and end in logical pixels, then in the texture from 0 to 1. [0, 20, 0, 0.5] draws
- * the first half of the texture, 20 pixels long.
- */
-type SliceSpan = [from: number, to: number, textureFrom: number, textureTo: number];
+/** A section of an image along one axis, in logical pixels and as a fraction of the texture. */
+interface SliceSpan {
+  start: number;
+  end: number;
+  textureStart: number;
+  textureEnd: number;
+}
+
+/** Spans that are shorter, because of rounding errors, aren't drawn. */
+const MIN_SPAN_LENGTH = 1e-6;
 
 /** Splits an axis of an image: into the three parts of a nine-slice, into tiles, or not at all. */
 function computeSpans(
@@ -36,38 +41,50 @@ function computeSpans(
   tile = false,
 ): SliceSpan[] {
   if (length <= 0) return [];
-  if (insets) {
-    const [startInset, endInset] = insets;
-    // Shrinks the corners if both together are larger than the image.
-    const cornerScale = Math.min(1, length / (startInset + endInset || 1));
-    const innerStart = startInset * cornerScale;
-    const innerEnd = length - endInset * cornerScale;
-    const spans: SliceSpan[] = [
-      [0, innerStart, 0, startInset / textureLength],
-      [innerStart, innerEnd, startInset / textureLength, 1 - endInset / textureLength],
-      [innerEnd, length, 1 - endInset / textureLength, 1],
-    ];
-    return spans.filter(([from, to]) => to - from > 1e-6);
-  }
-  if (!tile) return [[0, length, 0, 1]];
+  if (insets) return computeNineSliceSpans(length, textureLength, insets);
+  if (!tile) return [{ start: 0, end: length, textureStart: 0, textureEnd: 1 }];
   const tiles: SliceSpan[] = [];
-  for (let from = 0; from < length; from += textureLength) {
-    const to = Math.min(length, from + textureLength);
-    tiles.push([from, to, 0, (to - from) / textureLength]);
+  for (let start = 0; start < length; start += textureLength) {
+    const end = Math.min(length, start + textureLength);
+    tiles.push({ start, end, textureStart: 0, textureEnd: (end - start) / textureLength });
   }
   return tiles;
 }
 
+/** Returns the corner at the start, the stretched centre, and the corner at the end. */
+function computeNineSliceSpans(
+  length: number,
+  textureLength: number,
+  [startInset, endInset]: [number, number],
+): SliceSpan[] {
+  // Shrinks the corners if both together are larger than the image.
+  const cornerScale = Math.min(1, length / (startInset + endInset || 1));
+  const centerStart = startInset * cornerScale;
+  const centerEnd = length - endInset * cornerScale;
+  const textureCenterStart = startInset / textureLength;
+  const textureCenterEnd = 1 - endInset / textureLength;
+  const spans: SliceSpan[] = [
+    { start: 0, end: centerStart, textureStart: 0, textureEnd: textureCenterStart },
+    { start: centerStart, end: centerEnd, textureStart: textureCenterStart, textureEnd: textureCenterEnd },
+    { start: centerEnd, end: length, textureStart: textureCenterEnd, textureEnd: 1 },
+  ];
+  return spans.filter(({ start, end }) => end - start > MIN_SPAN_LENGTH);
+}
+
 /** Clips spans to the range from `low` to `high`. */
-function clipSpans(list: SliceSpan[], low: number, high: number): SliceSpan[] {
-  return list.flatMap(([from, to, textureFrom, textureTo]): SliceSpan[] => {
-    const start = Math.max(from, low);
-    const end = Math.min(to, high);
-    if (end - start <= 1e-6) return [];
-    const toTexture = (point: number): number =>
-      textureFrom + ((point - from) / (to - from)) * (textureTo - textureFrom);
-    return [[start, end, toTexture(start), toTexture(end)]];
-  });
+function clipSpans(spans: SliceSpan[], low: number, high: number): SliceSpan[] {
+  const clippedSpans: SliceSpan[] = [];
+  for (const span of spans) {
+    const start = Math.max(span.start, low);
+    const end = Math.min(span.end, high);
+    if (end - start <= MIN_SPAN_LENGTH) continue;
+    const toTexture = (position: number): number => {
+      const fraction = (position - span.start) / (span.end - span.start);
+      return span.textureStart + fraction * (span.textureEnd - span.textureStart);
+    };
+    clippedSpans.push({ start, end, textureStart: toTexture(start), textureEnd: toTexture(end) });
+  }
+  return clippedSpans;
 }
 
 /** Returns the filled part of a progress bar along its axis: its start and end in logical pixels. */
@@ -193,12 +210,12 @@ export function buildImageQuads(
     const [start, end] = getFilledRange(height, partialFill, amount, flipY);
     rows = clipSpans(rows, start - y, end - y);
   }
-  for (const [top, bottom, v, v2] of rows) {
-    for (const [left, right, u, u2] of columns) {
-      addVertex(x + left, y + top, u, v);
-      addVertex(x + right, y + top, u2, v);
-      addVertex(x + right, y + bottom, u2, v2);
-      addVertex(x + left, y + bottom, u, v2);
+  for (const row of rows) {
+    for (const column of columns) {
+      addVertex(x + column.start, y + row.start, column.textureStart, row.textureStart);
+      addVertex(x + column.end, y + row.start, column.textureEnd, row.textureStart);
+      addVertex(x + column.end, y + row.end, column.textureEnd, row.textureEnd);
+      addVertex(x + column.start, y + row.end, column.textureStart, row.textureEnd);
     }
   }
   return vertices;

@@ -50,11 +50,14 @@ export class Transition {
   readonly name: string;
   readonly items: TransitionItem[];
   timeScale = 1;
+  /** Position in the timeline, in ms. Negative during the delay. */
   private _time = 0;
   private _remainingRepeats = 1;
   private _isPlaying = false;
   private _onEnd: (() => void) | null = null;
+  /** Null while the timeline is stopped or paused. */
   private _stopUpdates: (() => void) | null = null;
+  /** Length of the timeline, in ms. `Infinity` if a step is endless. */
   private readonly _duration: number;
 
   constructor(
