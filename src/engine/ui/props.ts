@@ -12,18 +12,15 @@ interface PropAccessor {
   set(object: UIObject, value: unknown): void;
 }
 
-const accessorOf = (name: PartName): PropAccessor => ({
-  get: (object) => object[name as keyof UIObject],
-  set: (object, value) => void Object.assign(object, { [name]: value }),
-});
-/** Combines several members under one name. Values may omit some of them. */
-const combineAccessors = (...names: PartName[]): PropAccessor => ({
-  get: (object) => Object.fromEntries(names.map((name) => [name, findAccessor(name).get(object)])),
+/** Combines several properties under one name. Values may omit some of them. */
+const combineProps = (...names: PartName[]): PropAccessor => ({
+  get: (object) => Object.fromEntries(names.map((name) => [name, readProp(object, name)])),
   set: (object, values: Record<string, unknown>) => {
-    for (const name of names) if (values[name] !== undefined) findAccessor(name).set(object, values[name]);
+    for (const name of names) if (values[name] !== undefined) writeProp(object, name, values[name]);
   },
 });
 
+/** Properties that consist of several members of the object. All others are a member of the same name. */
 const ACCESSORS: Partial<Record<PartName, PropAccessor>> = {
   xy: { get: (object) => [object.x, object.y], set: (object, [x, y]: Vec2) => object.setXY(x, y) },
   size: {
@@ -38,18 +35,19 @@ const ACCESSORS: Partial<Record<PartName, PropAccessor>> = {
     get: (object) => [object.pivotX, object.pivotY],
     set: (object, [x, y]: Vec2) => object.setPivot(x, y),
   },
-  appearance: combineAccessors('alpha', 'rotation', 'grayed', 'scale'),
-  clip: combineAccessors('frame', 'playing'),
+  appearance: combineProps('alpha', 'rotation', 'grayed', 'scale'),
+  clip: combineProps('frame', 'playing'),
 };
 
-const findAccessor = (name: PartName): PropAccessor => ACCESSORS[name] ?? accessorOf(name);
-
-export function readProp(object: UIObject, prop: PropName): unknown {
-  return findAccessor(prop).get(object);
+export function readProp(object: UIObject, prop: PartName): unknown {
+  const accessor = ACCESSORS[prop];
+  return accessor ? accessor.get(object) : object[prop as keyof UIObject];
 }
 
-export function writeProp(object: UIObject, prop: PropName, value: unknown): void {
-  findAccessor(prop).set(object, value);
+export function writeProp(object: UIObject, prop: PartName, value: unknown): void {
+  const accessor = ACCESSORS[prop];
+  if (accessor) accessor.set(object, value);
+  else Object.assign(object, { [prop]: value });
 }
 
 const COLOR_PATTERN = /^#[0-9a-f]{6}$/i;
