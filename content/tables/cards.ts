@@ -41,6 +41,9 @@ const skillLevelEffect = (skill: number, skillName: string) => ({
   effect: `${CardEffectType.skillLevel}:${skill}:${LEVELS_PER_CARD}`,
 });
 
+/** Effect of one hero level. Stays small, because the percentages of all levels and cards of a hero add up. */
+const HERO_LEVEL_INTERVAL = dispatchIntervalEffect('', 5);
+
 /** Describes the hero's own skill, the reason to choose the card. */
 const describeHeroSkill = (heroId: number): string => {
   const heroSkill = allSkills.find(({ row }) => row.id === heroSkillIds(heroId).active)?.row;
@@ -72,9 +75,8 @@ const heroCards: CardRow[] = heroes.flatMap(({ id, name, career, quality }) => [
     job: career,
     icon: String(id),
     name: `${name}·升级`,
-    des: `${name}等级+1，技能伤害提高${100 * HERO_LEVEL_BONUS}%，\\n${dispatchIntervalEffect('', 2).des}`,
-    // Shortens the hero's interval by 2 %, and raises his level by 1.
-    effect: `${dispatchIntervalEffect('', 2).effect}:${id}#${CardEffectType.heroLevel}:1:${id}`,
+    des: `${name}等级+1，技能伤害提高${100 * HERO_LEVEL_BONUS}%，\\n${HERO_LEVEL_INTERVAL.des}`,
+    effect: `${HERO_LEVEL_INTERVAL.effect}:${id}#${CardEffectType.heroLevel}:1:${id}`,
     condition: `has_hero==${id}&&hero_lv<${id}#${MAX_BATTLE_LEVEL}`,
     useNum: MAX_BATTLE_LEVEL - 1,
     weight: 60,
