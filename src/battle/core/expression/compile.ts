@@ -184,29 +184,29 @@ function compileMember(node: NodeOf<'member'>): CompiledExpression {
   return (variables) => read(evalObject(variables));
 }
 
-/** Target of an assignment: "a.b" or "a[b]", where `owner` is a and `key` is b. */
-interface Target {
+/** Result of "a.b" or "a[b]", where `owner` is a and `key` is b. */
+interface Reference {
   owner: unknown;
   key: unknown;
-  oldValue: unknown;
+  value: unknown;
 }
 
-/** Compiles an assignment target. Its old value is read before the new one is computed. */
-function compileTarget(node: ExprNode): (variables: Variables) => Target {
+/** Compiles the target of an assignment, or a method in brackets. */
+function compileReference(node: ExprNode): (variables: Variables) => Reference {
   if (node.kind === 'member') {
     const evalObject = compileNode(node.object);
     const read = compileReader(node);
     const key = node.member.kind === 'variable' ? node.member.name : null;
     return (variables) => {
       const owner = evalObject(variables);
-      return { owner, key, oldValue: read(owner) };
+      return { owner, key, value: read(owner) };
     };
   }
   if (node.kind === 'index') {
     const evalOperands = compileOperands([node.object, node.key]);
     return (variables) => {
       const [owner, key] = evalOperands(variables);
-      return { owner, key, oldValue: readMember(owner, key) };
+      return { owner, key, value: readMember(owner, key) };
     };
   }
   const evaluate = compileNode(node);
@@ -222,9 +222,10 @@ function compileAssignment({ operator, target, value }: NodeOf<'assignment'>): C
   // Undefined for "=".
   const combine = BINARY_OPERATORS[COMPOUND_OPERATORS[operator]];
   if (target.kind !== 'variable') {
-    const evalTarget = compileTarget(target);
+    const evalTarget = compileReference(target);
     return (variables) => {
-      const { owner, key, oldValue } = evalTarget(variables);
+      // The old value is read before the new one is computed.
+      const { owner, key, value: oldValue } = evalTarget(variables);
       const operand = evalValue(variables);
       const newValue = combine ? combine(requirePrimitive(oldValue), requirePrimitive(operand)) : operand;
       writeMember(owner, key, newValue);
@@ -258,9 +259,9 @@ function compileIncrement({ operator, target }: NodeOf<'increment'>): CompiledEx
       return returnsNewValue ? newValue : oldValue;
     };
   }
-  const evalTarget = compileTarget(target);
+  const evalTarget = compileReference(target);
   return (variables) => {
-    const { owner, key, oldValue: value } = evalTarget(variables);
+    const { owner, key, value } = evalTarget(variables);
     const oldValue = requirePrimitive(value);
     const newValue = isIncrementing ? oldValue + 1 : oldValue - 1;
     writeMember(owner, key, newValue);
@@ -299,10 +300,10 @@ function compileMethodCall(callee: NodeOf<'member'>, args: ExprNode[]): Compiled
 
 /** Compiles "a[b](c)". The method gets its object as `this`. */
 function compileIndexedCall(callee: NodeOf<'index'>, args: ExprNode[]): CompiledExpression {
-  const evalMethod = compileTarget(callee);
+  const evalMethod = compileReference(callee);
   const evalArgs = compileOperands(args);
   return (variables) => {
-    const { owner, oldValue: method } = evalMethod(variables);
+    const { owner, value: method } = evalMethod(variables);
     const argValues = evalArgs(variables);
     return typeof method === 'function' ? method.apply(owner, argValues) : failNotCallable(callee.key);
   };

@@ -105,34 +105,40 @@ function reduceBefore(incomingOperator: number, stacks: Stacks): void {
 }
 
 /** Replaces the last operator and its operands by their node. */
-function reduce({ values, operators }: Stacks): void {
-  const { type, index } = operators.pop()!;
+function reduce(stacks: Stacks): void {
+  const operator = stacks.operators.pop()!;
+  const { type } = operator;
   if (isOpening(type)) throw new Error("[ or ( can't reduce!");
-  if (isPrefix(type) || isIncrement(type)) {
-    const operand = values.pop();
-    if (!operand) throw new Error(`${type}need at least 1 param!`);
-    // Prefix operators are in front of their operand, postfix operators behind it.
-    if (isPrefix(type) !== operand.index > index) throw new Error(`${type}param pos error!`);
-    const node: ExprNode = isIncrement(type)
-      ? { kind: 'increment', operator: type, target: operand.node }
-      : { kind: 'unary', operator: type, operand: operand.node };
-    values.push({ node, index });
-    return;
-  }
+  if (isPrefix(type) || isIncrement(type)) reduceUnary(operator, stacks);
+  else reduceBinary(operator, stacks);
+}
+
+function reduceUnary({ type, index }: Operator, { values }: Stacks): void {
+  const operand = values.pop();
+  if (!operand) throw new Error(`${type}need at least 1 param!`);
+  // Prefix operators are in front of their operand, postfix operators behind it.
+  if (isPrefix(type) !== operand.index > index) throw new Error(`${type}param pos error!`);
+  const node: ExprNode = isIncrement(type)
+    ? { kind: 'increment', operator: type, target: operand.node }
+    : { kind: 'unary', operator: type, operand: operand.node };
+  values.push({ node, index });
+}
+
+function reduceBinary({ type, index }: Operator, { values, operators }: Stacks): void {
   const right = values.pop();
   const left = values.pop();
   if (!right || !left) throw new Error(`${type}need at least 2 param!`);
   if (left.index > index || right.index < index) throw new Error(`${type}param pos error!`);
-  if (type === Op.COMMA) {
-    const args = operators.at(-1)?.args;
-    if (!args) throw new Error(', need function call!( required!');
-    addArgument(args, left);
-    addArgument(args, right);
-    // It stays on the stack as an operand of the next comma, or as the last argument.
-    values.push(right);
+  if (type !== Op.COMMA) {
+    values.push({ node: createBinaryNode(type, left.node, right.node), index: left.index });
     return;
   }
-  values.push({ node: createBinaryNode(type, left.node, right.node), index: left.index });
+  const args = operators.at(-1)?.args;
+  if (!args) throw new Error(', need function call!( required!');
+  addArgument(args, left);
+  addArgument(args, right);
+  // It stays on the stack as an operand of the next comma, or as the last argument.
+  values.push(right);
 }
 
 function createBinaryNode(operator: number, left: ExprNode, right: ExprNode): ExprNode {

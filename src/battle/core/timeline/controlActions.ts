@@ -102,8 +102,10 @@ abstract class ConditionActionBase<D extends object> extends TimelineActionBase<
     stack.branch = branch;
     this.runNextActions(branch, body);
     // The generation changes when a run has ended and its stack was reset.
-    if (stack.generation !== generation) return false;
-    if (branch.generation === branchGeneration) {
+    const wasStopped = stack.generation !== generation;
+    if (wasStopped) return false;
+    const isWaiting = branch.generation === branchGeneration;
+    if (isWaiting) {
       branch.setEndCallback(this.onTrueFalseRunEnd, this, stack);
       return false;
     }
