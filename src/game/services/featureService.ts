@@ -83,12 +83,13 @@ interface RewardReply {
 
 // These functions create handlers for responses. All of them report failed requests as errors.
 //
-// | function               | calls back after success | after a failure     |
-// | ---------------------- | ------------------------ | ------------------- |
-// | `createReplyHandler`   | with the response        | no                  |
-// | `createSuccessHandler` | with 0                   | no                  |
-// | `createRewardHandler`  | with 0 and the reward    | no                  |
-// | `createResultHandler`  | with 0                   | with the error code |
+// | function                    | calls back after success | after a failure     |
+// | --------------------------- | ------------------------ | ------------------- |
+// | `createReplyHandler`        | with the response        | no                  |
+// | `createSuccessHandler`      | with 0                   | no                  |
+// | `createRewardHandler`       | with 0 and the reward    | no                  |
+// | `createResultHandler`       | with 0                   | with the error code |
+// | `createRewardResultHandler` | with 0 and the reward    | with the error code |
 
 export function createReplyHandler<T extends { result: number }>(
   errorText: string,
@@ -109,6 +110,16 @@ export function createRewardHandler(errorText: string, callback: RewardCallback)
 export function createResultHandler(errorText: string, callback: ResultCallback) {
   return ({ result }: { result: number }): void => {
     if (result !== 0) reportError(`${errorText}${result}`);
+    callback?.(result);
+  };
+}
+export function createRewardResultHandler(errorText: string, callback: RewardResultCallback) {
+  return ({ result, reward, rewards }: RewardReply): void => {
+    if (result === 0) {
+      callback?.(result, BonusWrapper.parseOrEmpty(reward ?? rewards));
+      return;
+    }
+    reportError(`${errorText}${result}`);
     callback?.(result);
   };
 }

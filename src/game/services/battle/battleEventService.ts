@@ -161,7 +161,7 @@ export class BattleEventService extends BattleReplayService {
   }
   private onStartReply({ result, fightStartParam }: StartReply): void {
     SystemPanels.closeLoading(LOADING_KEY);
-    const startParam = result === 0 && fightStartParam.getJsonStr();
+    const startParam = result === 0 ? fightStartParam.getJsonStr() : '';
     if (startParam) {
       this._stage = 'accepted';
       this._acceptedStartParam = startParam;
@@ -214,14 +214,7 @@ export class BattleEventService extends BattleReplayService {
       'enterSceneSucc',
       ({ data }) => {
         // After a failure, `leaveSceneSucc` follows.
-        if (!data.succ) return;
-        SystemPanels.closeLoading(LOADING_KEY);
-        this._stage = 'fighting';
-        const openIds = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([FeatureId.Lobby]);
-        for (const id of openIds) GameModuleMgr.me.closeModule(id);
-        // Panels that are still loading would cover the battle.
-        for (const panel of PanelManager.instance.loadingPanels) panel.dispose();
-        this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
+        if (data.succ) this.onEntered(mode, scene);
       },
       this,
     );
@@ -233,6 +226,15 @@ export class BattleEventService extends BattleReplayService {
       this,
     );
     scene.enterBattle(param, replay);
+  }
+  /** Closes all screens but the lobby, because they would cover the battle. */
+  private onEntered(mode: number, scene: BattleScene): void {
+    SystemPanels.closeLoading(LOADING_KEY);
+    this._stage = 'fighting';
+    const openIds = GameModuleMgr.me.$cntlr.getAllOpenModuleIDs([FeatureId.Lobby]);
+    for (const id of openIds) GameModuleMgr.me.closeModule(id);
+    for (const panel of PanelManager.instance.loadingPanels) panel.dispose();
+    this.fire('BE_START_BATTLE_EVENT', { type: mode, battleScene: scene });
   }
 
   private close(scene: BattleScene): void {

@@ -39,6 +39,7 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
     super.initOKEnd();
     if (battleDebug.keepBattles) this._history = new BattleInfoMgr(UserInfo.storageKey);
   }
+  /** Saves how a battle has started. It is listed only after it has ended. */
   protected saveBattleStart(battleId: number, startParam: string): void {
     this._history?.setInfo({ battleId, startParam, ctrlInfo: '' });
   }
@@ -97,13 +98,10 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
     );
     const analyst = new BattleVerifyAnalyst();
     const isSame = analyst.checkEndParam(battleId, playedReport, replayedRun.report, frameDifference);
-    if (!isSame)
-      for (const difference of analyst.checkRecordInfos(
-        playedTrace.recordInfos,
-        replayedRun.trace.recordInfos,
-      ))
-        console.error(difference);
-    return isSame;
+    if (isSame) return true;
+    const differences = analyst.checkRecordInfos(playedTrace.recordInfos, replayedRun.trace.recordInfos);
+    for (const difference of differences) console.error(difference);
+    return false;
   }
   /** Verifies a battle that has just ended, including all of its frames if they were recorded. */
   localVerify({ battleId, battleEndParam: report, battleTestParam: trace }: CurrentBattle): void {
@@ -119,14 +117,13 @@ export abstract class BattleReplayService extends ServiceBaseWithReconnect {
   writeLog(kind: 0 | 1 | 2): void {
     const scene = this.getCurBattleScene();
     if (!scene) return;
-    const [name, param] = (
-      [
-        ['battleTestParam', scene.battleTestParam],
-        ['battleParam', scene.enterBattleParam?.enterParam],
-        ['battleEndParam', scene.battleEndParam],
-      ] as const
-    )[kind];
-    downloadText(name, JSON.stringify(param));
+    const files = [
+      { name: 'battleTestParam', content: scene.battleTestParam },
+      { name: 'battleParam', content: scene.enterBattleParam?.enterParam },
+      { name: 'battleEndParam', content: scene.battleEndParam },
+    ];
+    const { name, content } = files[kind];
+    downloadText(name, JSON.stringify(content));
   }
   changeSpeed(scale: number): void {
     this.getCurBattleScene()?.battleModel.getModel('clockModel')?.setTimeScale(scale);

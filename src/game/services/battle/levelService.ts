@@ -27,8 +27,15 @@ const EVENT_BY_VALUE_ID: Record<number, keyof LevelService['eventTypes'] | undef
 /** The platform is notified that a player is genuine after this level. */
 const VALID_USER_LEVEL = 2;
 
+/** Number of reward IDs in each stored list of claimed ones. */
+const IDS_PER_LIST = 100;
+
 export const RewardState = { unreached: 0, claimable: 1, claimed: 2 } as const;
 const net = ProtoSendHelper.instance;
+
+/** Returns whether a level or chapter is before `start`, or after it and not beyond `lastReached`. */
+const isInDirection = (id: number, start: number, direction: LevelDirection, lastReached: number): boolean =>
+  direction === LevelDirection.later ? id > start && id <= lastReached : id < start;
 
 /** The player's progress in the campaign, and its rewards. */
 export class LevelService extends ServiceBaseWithReconnect {
@@ -41,13 +48,17 @@ export class LevelService extends ServiceBaseWithReconnect {
     START_REWARD_LIST_CHANGE: null;
     REPLACE_MAIN_LEVEL: { levelId: number };
   };
-  private _claimedLists: StoredValue<number[]>[] | null = null;
+  /** Lists with the IDs of the claimed star rewards. Each list contains a range of `IDS_PER_LIST` IDs. */
+  private _claimedLists: StoredValue<number[]>[] = [];
 
   override getModuleId(): FeatureId {
     return FeatureId.Level;
   }
   protected override initOKEnd(): void {
     super.initOKEnd();
+    const lastRewardId = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
+    const listCount = Math.floor(lastRewardId / IDS_PER_LIST) + 1;
+    this._claimedLists = Array.from({ length: listCount }, (_, i) => Level.claimedStarRewards(i));
     serviceOf('UserDataService').on('UDE_pushUserGenDataChanged', ({ data }) => this.onData(data), this);
   }
   private onData({ type, id }: DataChange): void {
@@ -55,14 +66,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     if (id === Level.lastWonLevel.id && this.getCurrLevel() === VALID_USER_LEVEL)
       PlatformUtils.reportValidUser();
     if (EVENT_BY_VALUE_ID[id]) this.fire(EVENT_BY_VALUE_ID[id]);
-    else if (this.claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
-  }
-  /** Lists with the IDs of the claimed star rewards. Each list contains a range of 100 IDs. */
-  private get claimedLists(): StoredValue<number[]>[] {
-    const lastId = Number(rowsOf('dungeonStarRewardSetting').at(-1)?.id ?? 0);
-    return (this._claimedLists ??= Array.from({ length: Math.floor(lastId / 100) + 1 }, (_, i) =>
-      Level.claimedStarRewards(i),
-    ));
+    else if (this._claimedLists.some((list) => list.id === id)) this.fire('START_REWARD_LIST_CHANGE');
   }
 
   /** Returns the last level that the player has won. */
@@ -75,7 +79,7 @@ export class LevelService extends ServiceBaseWithReconnect {
     return LevelData.getInfoById(passedLevel + 1) ? passedLevel + 1 : passedLevel;
   }
   getCurrChapter(): number {
-    return Number(LevelData.getInfoById(this.getNextLevelId() || 1)?.chapter ?? 1);
+    return Number(LevelData.getInfoById(this.getNextLevelId())?.chapter ?? 1);
   }
   /** Returns how often the player has swept levels today. */
   getTodaySweepNum(): number {
@@ -93,7 +97,7 @@ export class LevelService extends ServiceBaseWithReconnect {
   getLevelRewardStatus(level: number): number[] {
     if (level > this.getCurrLevel())
       return [RewardState.unreached, RewardState.unreached, RewardState.unreached];
-    const claimedIds = new Set(this.claimedLists.flatMap((list) => getUserGenData().get(list)));
+    const claimedIds = new Set(this._claimedLists.flatMap((list) => getUserGenData().get(list)));
     const stars = this.getLevelStarNum(level);
     return LevelData.getLevelStarReward(level).map(({ id, needNum: requiredStars }) => {
       if (stars < requiredStars) return RewardState.unreached;
@@ -106,8 +110,9 @@ export class LevelService extends ServiceBaseWithReconnect {
     return this.getCurrLevel() >= lastId ? RewardState.claimable : RewardState.unreached;
   }
 
-  private hasClaimable = (level: number): boolean =>
-    this.getLevelRewardStatus(level).includes(RewardState.claimable);
+  private hasClaimable(level: number): boolean {
+    return this.getLevelRewardStatus(level).includes(RewardState.claimable);
+  }
   /** Returns whether a chapter has claimable rewards. `includesFinalReward` includes the reward for the whole chapter. */
   chapterHaveNoGetReward(chapter: number, includesFinalReward = true): boolean {
     if (includesFinalReward && this.getChapterFinalRewardStatus(chapter) === RewardState.claimable)
@@ -132,18 +137,14 @@ export class LevelService extends ServiceBaseWithReconnect {
   haveNoGetReward2(level: number, direction: LevelDirection): boolean {
     const passedLevel = this.getCurrLevel();
     return LevelData.getCopyList().some(
-      ({ id }) =>
-        (direction === LevelDirection.later ? id > level && id <= passedLevel : id < level) &&
-        this.hasClaimable(id),
+      ({ id }) => isInDirection(id, level, direction, passedLevel) && this.hasClaimable(id),
     );
   }
   /** Like `haveNoGetReward2`, for chapters. */
   haveNoGetChapterReward2(chapter: number, direction: LevelDirection): boolean {
     const currentChapter = this.getCurrChapter();
     return LevelData.getChapterIdList().some(
-      (id) =>
-        (direction === LevelDirection.later ? id > chapter && id <= currentChapter : id < chapter) &&
-        this.chapterHaveNoGetReward(id),
+      (id) => isInDirection(id, chapter, direction, currentChapter) && this.chapterHaveNoGetReward(id),
     );
   }
 

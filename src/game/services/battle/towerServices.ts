@@ -51,9 +51,10 @@ export interface RogueSkillInfo {
   /** Cards that can't be combined with this one. */
   exclusionSkillTreeInfos: TreeCard[];
   bonusItem: BonusItem | undefined;
-  /** 0 for locked, 1 for unlocked, 2 for unlocked with a claimable reward. */
+  /** Value of `CardState`. */
   state: number;
 }
+const CardState = { locked: 0, unlocked: 1, claimable: 2 } as const;
 
 /** The player's collection of battle cards. The first pick of a card earns a reward. */
 export class BattleRogueSkillService extends ServiceBaseWithReconnect {
@@ -104,7 +105,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
     const selected = pickedIds.has(id);
     const rewarded = rewardedIds.has(id);
     const red = unlock && selected && !rewarded;
-    const unlockedState = red ? 2 : 1;
+    const unlockedState = red ? CardState.claimable : CardState.unlocked;
     return {
       cfg,
       unlock,
@@ -117,7 +118,7 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
       nextSkillTreeInfos: createCards(cfg.nextSkill),
       exclusionSkillTreeInfos: createCards(cfg.exclusionSkill),
       bonusItem: BonusWrapper.parseOrEmpty(cfg.reward).getAllBonuses()[0],
-      state: unlock ? unlockedState : 0,
+      state: unlock ? unlockedState : CardState.locked,
     };
   }
   getRogueSkillInfosByJob(career: number): RogueSkillInfo[] {
@@ -188,7 +189,8 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
   }
   /** Current floor. Runs start one floor below the record. */
   get floor(): number {
-    return this.maxFloor + this.round - (this.maxFloor > 1 ? 1 : 0);
+    const firstFloor = this.maxFloor > 1 ? this.maxFloor - 1 : this.maxFloor;
+    return firstFloor + this.round;
   }
   /** Number of picks before the current floor. */
   get rougeEventMaxNum(): number {

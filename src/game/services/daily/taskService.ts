@@ -38,42 +38,54 @@ export class TaskService extends GenTaskProgressService {
     onDataChange((type) => {
       if (type === this.getGenDataType()) this.fire('TASK_PROGRESS_CHANGE');
     });
+    // Screens reload their tasks on this event.
     this.on('TPE_taskRefreshByDay', () => this.fire('TASK_INFO_INIT_OK'));
     this.fire('TASK_INFO_INIT_OK');
   }
 
-  private getClaimedIds(taskType: TaskCategory): Set<number> {
-    const playerData = getUserGenData();
-    if (taskType === TaskCategory.daily) return new Set(playerData.get(ClaimedTasks.daily));
-    // Claimed achievements are stored in several numbered lists.
-    const ids = new Set<number>();
-    const lastListId = playerData.get(ClaimedTasks.lastAchievementListId);
-    for (let listId = FIRST_ACHIEVEMENT_LIST; listId <= lastListId; listId++)
-      for (const taskId of playerData.get(ClaimedTasks.achievements(listId))) ids.add(taskId);
-    return ids;
-  }
   /** Returns the tasks to show. */
   getTasks(taskType: TaskCategory): TaskInfo[] {
-    const claimedIds = this.getClaimedIds(taskType);
-    const rows = taskType === TaskCategory.daily ? TaskData.dailyTaskCfgs : TaskData.achiveTaskBasicCfgs;
-    const tasks = [...rows]
-      .sort((a, b) => a.id - b.id)
-      // Hides tasks of locked features. `jump` is the ID of the feature, or -1.
-      .filter(({ jump: featureId }) => featureId === -1 || isFeatureUnlocked(featureId))
-      .map((cfg): TaskInfo => {
-        const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
-        const isClaimed = claimedIds.has(cfg.id);
-        const haveReward = !isClaimed && progress >= cfg.demand;
-        return { id: cfg.id, cfg, progress, isClaimed, haveReward };
-      });
-    if (taskType === TaskCategory.daily) return tasks;
-    // Achievements of the same type are a chain, of which only the first unclaimed one is shown.
+    return taskType === TaskCategory.daily ? this.getDailyTasks() : this.getAchievements();
+  }
+  private getDailyTasks(): TaskInfo[] {
+    return this.createTasks(TaskData.dailyTaskCfgs, getUserGenData().get(ClaimedTasks.daily));
+  }
+  /** Returns the achievements to show. Those of the same type are a chain, which shows only its first unclaimed one. */
+  private getAchievements(): TaskInfo[] {
     const shownChains = new Set<number>();
-    return tasks.filter((task) => {
+    return this.createTasks(TaskData.achiveTaskBasicCfgs, this.getClaimedAchievements()).filter((task) => {
       if (task.isClaimed || shownChains.has(task.cfg.type)) return false;
       shownChains.add(task.cfg.type);
       return true;
     });
+  }
+  /** Joins the numbered lists in which claimed achievements are stored. */
+  private getClaimedAchievements(): number[] {
+    const playerData = getUserGenData();
+    const ids: number[] = [];
+    const lastListId = playerData.get(ClaimedTasks.lastAchievementListId);
+    for (let listId = FIRST_ACHIEVEMENT_LIST; listId <= lastListId; listId++)
+      ids.push(...playerData.get(ClaimedTasks.achievements(listId)));
+    return ids;
+  }
+  /** Combines the rows of tasks with the player's progress. Leaves out tasks of locked features. */
+  private createTasks(
+    rows: readonly (DailyTaskRow | AchievementRow)[],
+    claimedList: readonly number[],
+  ): TaskInfo[] {
+    const claimedIds = new Set(claimedList);
+    return (
+      [...rows]
+        .sort((a, b) => a.id - b.id)
+        // `jump` is the ID of the feature, or -1.
+        .filter(({ jump: featureId }) => featureId === -1 || isFeatureUnlocked(featureId))
+        .map((cfg): TaskInfo => {
+          const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
+          const isClaimed = claimedIds.has(cfg.id);
+          const haveReward = !isClaimed && progress >= cfg.demand;
+          return { id: cfg.id, cfg, progress, isClaimed, haveReward };
+        })
+    );
   }
   checkHaveReward(taskType: TaskCategory): boolean {
     return this.getTasks(taskType).some((task) => task.haveReward);

@@ -61,6 +61,7 @@ export interface MedalInfo {
   currAttrs: string[];
 }
 
+/** Parses "id:value#id:value". */
 const parsePairs = (text: string): number[][] => splitList(text).map((pair) => pair.split(':').map(Number));
 function formatAttr(id: number, value: number): string {
   const isPercent = AttrData.getAttrCfgById(id)?.numberType === PropNumberType.PER_MILLION;

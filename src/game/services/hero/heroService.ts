@@ -39,7 +39,9 @@ interface HeroPreview {
  */
 export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, UserHeroMaterial> {
   declare readonly eventTypes: GenGameUserUniqueMaterialService['eventTypes'] & {
+    /** Fired when a team has changed, or another team was selected. */
     UP_HERO_DATA_UPDATE: null;
+    /** Fired when heroes have changed, for example their stars. */
     HERO_INFO_UPGRADE: null;
     // No listeners so far: for screens that show a single hero, or announce changes of the team.
     UPGRADE_HERO: null;
@@ -82,7 +84,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   override buildUserUniqueMaterial(material: HeroMaterial, gId: number): UserHeroMaterial {
     return new UserHeroMaterial(material, gId);
   }
-  /** Finds a hero type by its hero ID, or by the ID of its item row. */
+  /** Finds a hero type by its hero ID, or by the ID of its item row. Both are the same in the current tables. */
   override getMaterialById(id: number): HeroMaterial | null {
     return this._materials.get(Number(id)) ?? this.materialsId2Map.get(Number(id)) ?? null;
   }

@@ -50,6 +50,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     this.force = force ?? 0;
     this.setStar(heroStar ?? 1);
   }
+  /** Also resets the quality, so call `setQuality` afterwards. */
   setStar(star: number): this {
     this.starCur = star;
     return this.setQuality(this.basicCfg?.heroQuality ?? 1);
@@ -87,7 +88,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     return this._starSetting;
   }
 
-  /** Cards and gold for the next star. Null at the highest star. */
+  /** Pieces ("cards" in the table) and gold for the next star. Null at the highest star. */
   get upgradeCondition() {
     if (this.starCur >= HeroData.getHeroMaxStarNum(this.quality)) return null;
     const cost = HeroData.getUpgradeStarCfg(this.quality, this.starCur);
@@ -95,13 +96,13 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     const { cardCost: needPiece, goldCost: currencyCost } = cost;
     return { heroPiece: this.heroPiece, needPiece, currencyCost, materialId: this.materialId };
   }
-  /** True if the player has enough cards for the next star. */
+  /** True if the player has enough pieces for the next star. */
   get canUpgrade(): boolean {
     const condition = this.upgradeCondition;
     return condition !== null && condition.heroPiece >= condition.needPiece;
   }
 
-  /** True if the player has the cards and the gold to upgrade the hero by a star. */
+  /** True if the player has the pieces and the gold to upgrade the hero by a star. */
   get canAffordStar(): boolean {
     return this.canUpgrade && canAfford(toGoldCost(this.upgradeCondition!.currencyCost));
   }

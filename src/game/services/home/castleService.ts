@@ -106,7 +106,8 @@ export class CastleService extends ServiceBaseWithReconnect {
     const getSortKey = (info: BuildingInfo): number =>
       (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
     return this.castleTypes
-      .flatMap((building) => this.findBuildingInfo(building) ?? [])
+      .map((building) => this.findBuildingInfo(building))
+      .filter((info) => info !== null)
       .sort((a, b) => getSortKey(a) - getSortKey(b));
   }
   /** Returns null while the building is hidden from the player. */

@@ -1,7 +1,6 @@
 import { BonusWrapper } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import type { StoredValueType } from '../../../base/ids';
-import { reportError } from '../../../base/report';
 import { GenBuyLimitUtils, LimitPeriod, parseBuyLimit } from '../../../data/buyLimits';
 import { FeatureId } from '../../../data/features';
 import { MaterialType } from '../../../data/materialType';
@@ -13,7 +12,7 @@ import { splitList } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { BadgeName } from '../../badges/badges';
 import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
-import { FeatureService, type RewardResultCallback } from '../featureService';
+import { createRewardResultHandler, FeatureService, type RewardResultCallback } from '../featureService';
 import { isFeatureUnlocked } from '../moduleOpenService';
 import type { BillService } from '../shop/billService';
 
@@ -152,29 +151,20 @@ export class GiftActivityService extends FeatureService {
   }
   /** Takes a pack that costs nothing or a rewarded ad. */
   buyFreeGift(packId: number, callback: RewardResultCallback = null, isPurchase = true): void {
-    const onReply = ({ result, rewards }: { result: number; rewards: string }): void => {
-      if (result !== 0) {
-        callback?.(result);
-        reportError(`BuyCommonPackage error${result}`);
-        return;
-      }
-      this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', packId);
-      callback?.(result, BonusWrapper.parseOrEmpty(rewards));
-    };
+    const onReply = createRewardResultHandler('BuyCommonPackage error', (result, reward) => {
+      if (result === 0)
+        this.fire(isPurchase ? 'BS_BUY_FREE_GOODS_SUCCESS' : 'BS_GET_FREE_GOODS_SUCCESS', packId);
+      callback?.(result, reward);
+    });
     ProtoSendHelper.instance.BuyCommonPackage(packId, onReply);
   }
 
   /** Claims a reward for the total amount of payments. */
   getRechargeGift(rewardId: number, callback: RewardResultCallback = null): void {
-    const onReply = ({ result, reward }: { result: number; reward: string }): void => {
-      if (result !== 0) {
-        callback?.(result);
-        reportError(`TakeAccumulateRechargeReward error${result}`);
-        return;
-      }
-      this.fire('GET_RECHARGE_GOODS_SUCCESS');
-      callback?.(result, BonusWrapper.parseOrEmpty(reward));
-    };
+    const onReply = createRewardResultHandler('TakeAccumulateRechargeReward error', (result, reward) => {
+      if (result === 0) this.fire('GET_RECHARGE_GOODS_SUCCESS');
+      callback?.(result, reward);
+    });
     ProtoSendHelper.instance.TakeAccumulateRechargeReward(rewardId, onReply);
   }
   /** Returns 1 if the reward was claimed, otherwise 0. */

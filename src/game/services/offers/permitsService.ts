@@ -1,7 +1,5 @@
-import { BonusWrapper } from '../../../base/bonus';
 import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
-import { reportError } from '../../../base/report';
 import { FeatureId } from '../../../data/features';
 import type { PassRewardRow, PassRow, PassTrackRow } from '../../../data/rows';
 import { PermitsData } from '../../../data/shopData';
@@ -10,6 +8,7 @@ import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import {
   createResultHandler,
+  createRewardResultHandler,
   FeatureService,
   onDataChange,
   type ResultCallback,
@@ -183,16 +182,10 @@ export class PermitsService extends FeatureService {
 
   /** Claims all available rewards. */
   passportTakeReward(groupId: number, callback: RewardResultCallback = null): void {
-    const onReply = ({ result, reward }: { result: number; reward: string }): void => {
-      if (result !== 0) {
-        reportError(`PassportTakeReward error${result}`);
-        callback?.(result);
-        return;
-      }
-      const rewards = BonusWrapper.parseOrEmpty(reward);
-      showAward(rewards);
-      callback?.(result, rewards);
-    };
+    const onReply = createRewardResultHandler('PassportTakeReward error', (result, reward) => {
+      if (reward) showAward(reward);
+      callback?.(result, reward);
+    });
     ProtoSendHelper.instance.PassportTakeReward(groupId, onReply);
   }
   passportReset(groupId: number, callback: ResultCallback = null): void {

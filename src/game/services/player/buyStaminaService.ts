@@ -77,8 +77,8 @@ export class BuyStaminaService extends ServiceBaseWithReconnect implements IFram
   /** Requests the stamina that is due. */
   energyCheckAndRecover(): void {
     const count = ServiceMgr.me.getMaterialCount(MaterialType.ITEM, Item.stamina);
-    if (this.nextRecoverTime > DateUtil.getServerTimeInMs() || count >= this.physicalMaxValue) return;
-    ProtoSendHelper.instance.EnergyCheckAndRecover();
+    const isDue = DateUtil.getServerTimeInMs() >= this.nextRecoverTime;
+    if (isDue && count < this.physicalMaxValue) ProtoSendHelper.instance.EnergyCheckAndRecover();
   }
 
   reqEnergyBuyReward(payment: StaminaPayment, callback: (reward: BonusWrapper | null) => void): void {

@@ -23,6 +23,36 @@ function parseRegion(text: string): [string, string] {
   return isKnown(province) && isKnown(city) ? [province, city] : [DEFAULT_REGION, DEFAULT_REGION];
 }
 
+/** Functions that update a field of the profile, by its key. */
+const INFO_UPDATERS: Record<number, ((info: UserInfoData, value: string) => void) | undefined> = {
+  [InfoKey.NAME]: (info, value) => {
+    info.nickName = value;
+    UserInfo.nickName = value;
+  },
+  [InfoKey.PROFILE_PICTURE]: (info, value) => {
+    info.headPortrait = value;
+    UserInfo.userPhotoPath = value;
+  },
+  [InfoKey.PROFILE_FRAME]: (info, value) => {
+    info.headPortraitFrame = value;
+    UserInfo.userPhotoFramePath = value;
+  },
+  [InfoKey.UNION]: (info, value) => {
+    info.unionName = value;
+  },
+  [InfoKey.POWER]: (info, value) => {
+    info.battleNumber = Number(value);
+  },
+  [InfoKey.LEVEL]: (info, value) => {
+    info.level = Number(value);
+  },
+  [InfoKey.PROFILE_EXTRAS]: (info, value) => {
+    info.gameExt = value;
+    info.clearGameExtObj();
+  },
+  [InfoKey.AUTH]: (info, value) => info.setAuthInfo(value),
+};
+
 /** Type of the stored values that belong to no feature. */
 const GLOBAL_TYPE = 0 as StoredValueType;
 
@@ -89,7 +119,8 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   /** Loads all stored values of the player. */
   private getUserGenDataCache(done: () => void): void {
     this.genNetHelper.GenGetUserGenData(() => {
-      // Values that changed while the connection was lost fire the same events as other changes.
+      // The response has filled `userGenericData`. Values that changed while the connection was lost fire the same events as
+      // other changes.
       for (const { type, id, text } of this.userGenericData.missedChanges) this.applyEntry(type, id, text);
       done();
     });
@@ -123,17 +154,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
   private applyInfo(changeKey: number, changeValue: string): void {
     const info = this._userInfoData;
     if (!info) return;
-    if (changeKey === InfoKey.NAME) info.nickName = UserInfo.nickName = changeValue;
-    else if (changeKey === InfoKey.PROFILE_PICTURE) info.headPortrait = UserInfo.userPhotoPath = changeValue;
-    else if (changeKey === InfoKey.PROFILE_FRAME)
-      info.headPortraitFrame = UserInfo.userPhotoFramePath = changeValue;
-    else if (changeKey === InfoKey.UNION) info.unionName = changeValue;
-    else if (changeKey === InfoKey.POWER) info.battleNumber = Number(changeValue);
-    else if (changeKey === InfoKey.LEVEL) info.level = Number(changeValue);
-    else if (changeKey === InfoKey.PROFILE_EXTRAS) {
-      info.gameExt = changeValue;
-      info.clearGameExtObj();
-    } else if (changeKey === InfoKey.AUTH) info.setAuthInfo(changeValue);
+    INFO_UPDATERS[changeKey]?.(info, changeValue);
     this.onUserInfoChange(changeKey, changeValue);
     this.fire('GUDE_userInfoUpdate', { changeKey, changeValue });
   }

@@ -40,21 +40,19 @@ export class GuideService extends ServiceBaseWithReconnect {
   }
   /** Returns the last step that the player has completed in a group, or -1 if he hasn't started it. */
   getGuideStep(groupId: number): number {
-    const entry = this.parseProgress().find(([id]) => id === groupId);
-    return entry ? entry[1] : -1;
+    return this.parseProgress().get(groupId) ?? -1;
   }
   /** Stores the progress in a group of the tutorial. Null deletes it. */
   setGuideStep(groupId: number, step: number | null, callback: ResultCallback = null): void {
-    const entries: [number, number | null][] = this.parseProgress();
-    const existingEntry = entries.find(([id]) => id === groupId);
-    if (existingEntry) existingEntry[1] = step;
-    else entries.push([groupId, step]);
-    // Leave out deleted groups, and entries whose step couldn't be parsed.
-    const text = entries
+    const stepsByGroup = this.parseProgress();
+    if (step === null) stepsByGroup.delete(groupId);
+    else stepsByGroup.set(groupId, step);
+    const text = [...stepsByGroup]
+      // Leaves out entries whose step couldn't be parsed.
       .filter(([, completedStep]) => Number.isFinite(completedStep))
-      .map((entry) => entry.join(':'))
+      .map(([id, completedStep]) => `${id}:${completedStep}`)
       .join('#');
-    if (text === (this._pendingText ?? this.getGuideSetting())) callback?.(0);
+    if (text === this.currentText) callback?.(0);
     else this.saveProgress('setGuideStep error ', text, callback);
   }
   /** Replaces the whole progress, to skip the tutorial. */
@@ -68,11 +66,13 @@ export class GuideService extends ServiceBaseWithReconnect {
     ProtoSendHelper.instance.GuideFinish(stepId, createReplyHandler('GuideFinish error '));
   }
 
-  private parseProgress(): [number, number][] {
-    return (this._pendingText ?? this.getGuideSetting())
-      .split('#')
-      .filter(Boolean)
-      .map((entry) => entry.split(':').map(Number) as [number, number]);
+  private get currentText(): string {
+    return this._pendingText ?? this.getGuideSetting();
+  }
+  /** Returns the last completed step of each group. */
+  private parseProgress(): Map<number, number> {
+    const entries = this.currentText.split('#').filter(Boolean);
+    return new Map(entries.map((entry) => entry.split(':').map(Number) as [group: number, step: number]));
   }
   private saveProgress(errorText: string, text: string, callback: ResultCallback): void {
     this._pendingText = text;

@@ -41,6 +41,7 @@ export class SettingService extends GenSettingService {
     MusicConst.isMusicClosed = allSettings.switchMusic === 0;
     MusicConst.isSoundClosed = allSettings.switchSound === 0;
   }
+  /** Returns the stored settings, which are complete after `afterInit`. */
   getBasicCfg(): BasicSettings {
     return this.getOrDefault(AUDIO_VIDEO_SETTINGS_KEY, {} as BasicSettings);
   }

@@ -15,6 +15,8 @@ import { HostEnvironment, type PlatformOrder } from '../../../projectCore/starte
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 import { ServiceMgr } from '../../registry/serviceMgr';
 
+const NO_VOUCHER = '-1';
+
 interface PayRequest {
   billId: number;
   /** Listeners can set this to false to cancel the payment. */
@@ -31,7 +33,7 @@ export interface PaidBill {
 }
 export interface ProductCfg {
   id: number;
-  /** Voucher that can pay for the product, as "type:id:count". */
+  /** Voucher that can pay for the product, as "type:id:count", or `NO_VOUCHER`. */
   useProduct: string;
   buyLimit: string;
   functionID2: number;
@@ -95,10 +97,14 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     this.payCommon(billId, (param) => HostEnvironment.callFunc('funcPlatformPay', param));
   }
 
-  /** Pays with a voucher. Returns false if the player has none for this product. */
+  /**
+   * Pays with a voucher. Returns false if the player has none for this product. If the server refuses the voucher, no other
+   * payment starts.
+   */
   payWithCoin(billId: number): boolean {
     const voucherText = this.getShopCfg(billId)?.useProduct;
-    const voucher = voucherText && voucherText !== '-1' ? BonusItem.parseFromString(voucherText) : null;
+    if (!voucherText || voucherText === NO_VOUCHER) return false;
+    const voucher = BonusItem.parseFromString(voucherText);
     if (!voucher) return false;
     if (ServiceMgr.me.getMaterialCount(voucher.materialType, voucher.materialId) < voucher.count)
       return false;

@@ -1,4 +1,4 @@
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { FeatureId } from '../../../data/features';
 import { PaidCardType, SpecialPrice } from '../../../data/products';
@@ -94,7 +94,7 @@ export class ShopService extends FeatureService {
     const minutes = ShopData.getShopItemConfigById(goodsId)?.buyRefresh ?? 0;
     const lastTime = this.getLastBuyTime(goodsId);
     if (this.isFreeOrForAd(goodsId) || minutes <= 0 || lastTime === 0) return 0;
-    return Math.max(0, lastTime + minutes * 60_000 - DateUtil.getServerTimeInMs());
+    return Math.max(0, lastTime + minutes * MINUTE_MS - DateUtil.getServerTimeInMs());
   }
   getGoodsListByStoreType(storeType: number): ShopItemRow[] {
     const shopId = ShopData.getBasicConfigByShopType(storeType)?.ID;

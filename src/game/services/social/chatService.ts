@@ -9,7 +9,7 @@ import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../moduleOpenService';
-import { type ChatNotice, GenChatService } from './genChatService';
+import { type ChatNotice, GenChatService, getFriendUid } from './genChatService';
 
 const MAX_QUEUED_NOTICES = 3;
 /** Indexes in `redTips`. */
@@ -48,21 +48,22 @@ export class ChatService extends GenChatService {
 
   /** Notices with an ID take their text from the tables, and scroll over the lobby. Others are stored, but not shown. */
   override addNoticeInfo(notice: ChatNotice): void {
-    const row = notice.id > 0 ? ChatData.getBoardcastById(notice.id) : undefined;
-    if (notice.id > 0 && !row) {
+    if (notice.id <= 0) {
+      super.addNoticeInfo(notice);
+      return;
+    }
+    const row = ChatData.getBoardcastById(notice.id);
+    if (!row) {
       reportError(`找不到公告配置!${notice.id}`);
       return;
     }
-    const msg = row
-      ? NoticeInfoUtil.formatString(row.text, notice.params ? JSON.parse(notice.params) : [])
-      : notice.msg;
-    if (row) {
-      this._noticeQueue.push(msg);
-      // The first notice is being shown. The oldest of the others are dropped, so that returning players don't see a
-      // long series.
-      if (this._noticeQueue.length > MAX_QUEUED_NOTICES) this._noticeQueue.splice(1, 1);
-      this.fire('CHAT_NOTICE');
-    }
+    const params = notice.params ? JSON.parse(notice.params) : [];
+    const msg = NoticeInfoUtil.formatString(row.text, params);
+    this._noticeQueue.push(msg);
+    // The first notice is being shown. The oldest of the others are dropped, so that returning players don't see a
+    // long series.
+    if (this._noticeQueue.length > MAX_QUEUED_NOTICES) this._noticeQueue.splice(1, 1);
+    this.fire('CHAT_NOTICE');
     super.addNoticeInfo({ ...notice, msg });
   }
   /** Does nothing, because notices scroll over the lobby and don't appear in the chat. */
@@ -77,11 +78,10 @@ export class ChatService extends GenChatService {
   }
 
   /** Marks all messages of a conversation as read. */
-  changeRedTip({ isRedTip, senderInfo, recverInfo }: ChatInfoItem): void {
-    if (!isRedTip) return;
-    const sender = senderInfo?.userUID ?? 0;
-    const friendUid = sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
-    for (const message of this.getPrivateChatInfoFromLocal().get(friendUid) ?? []) message.isRedTip = false;
+  changeRedTip(lastMessage: ChatInfoItem): void {
+    if (!lastMessage.isRedTip) return;
+    const conversation = this.getPrivateChatInfoFromLocal().get(getFriendUid(lastMessage)) ?? [];
+    for (const message of conversation) message.isRedTip = false;
     this.fire('CHAT_REDTIP');
   }
   /** Returns whether there is an unread private message. */

@@ -37,7 +37,7 @@ const COOLDOWN_MS = 3000;
 const EMOJI_PATTERN = /\[#emoji(\d+)\]/;
 
 /** Returns the other player in a private conversation. */
-function getFriendUid({ senderInfo, recverInfo }: ChatInfoItem): number {
+export function getFriendUid({ senderInfo, recverInfo }: ChatInfoItem): number {
   const sender = senderInfo?.userUID ?? 0;
   return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
 }
@@ -151,8 +151,8 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     return this._lastMessage;
   }
   getChatData(key: number, messagesByKey: ChatMap): ChatInfoItem[] {
-    let messages = messagesByKey.get(key);
-    if (!messages) messagesByKey.set(key, (messages = []));
+    const messages = messagesByKey.get(key) ?? [];
+    messagesByKey.set(key, messages);
     return messages;
   }
   deletePrivateMsg(uid: number): void {

@@ -119,7 +119,10 @@ export abstract class GenMailService<
   getMailMap(): Map<number, Mail> {
     return this._mailsById;
   }
-  /** Returns the visible mails: first those with unclaimed rewards, then unread ones. Newer mails precede older ones. */
+  /**
+   * Returns the visible mails: first those with unclaimed rewards, then unread ones, of which those with an attachment come
+   * first. Newer mails precede older ones.
+   */
   getMailList(): Mail[] {
     const now = DateUtil.getServerTimeInMs();
     const getPriority = (mail: Mail): number =>

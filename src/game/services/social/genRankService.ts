@@ -1,6 +1,7 @@
 import { DateUtil } from '../../../base/dateUtil';
 import type { StoredValueType } from '../../../base/ids';
 import { reportError } from '../../../base/report';
+import { waitForAll } from '../../../base/waitForAll';
 import { ServiceBase } from '../../../framework/services/serviceBase';
 import { GenProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import type { GenUserRankData } from '../../../protocol/records/genUserRankData';
@@ -32,7 +33,7 @@ interface RankSource {
   listRequest: 'GenGetRankList' | 'GenChatGetRankList';
   ownRequest: 'GenGetUserCurRankInfo' | 'GenChatGetUserCurRankInfo';
   cacheMs: number;
-  /** Whether the response to `ownRequest` replaces the rank from the list, even if it contains no rank. */
+  /** Whether the response to `ownRequest` replaces the rank from the list, even if it has failed or contains no rank. */
   ownRankOverridesList: boolean;
 }
 
@@ -43,28 +44,29 @@ class RankingCache {
 
   /** Loads a ranking and the player's own rank in parallel. */
   fetch(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
-    let ownRank: OwnRank | null = null;
-    let listReply: { result: number; ranking?: Ranking } | null = null;
-    const finish = (): void => {
-      if (!ownRank || !listReply) return;
+    let ownRank!: OwnRank;
+    let listReply!: { result: number; ranking?: Ranking };
+    const onReply = waitForAll(2, () => {
       const { result, ranking } = listReply;
-      // If the request for the own rank failed, the one from the list is used.
-      if (ranking && (!ownRank.hasFailed || this._source.ownRankOverridesList)) {
-        ranking.myCurVal = ownRank.value;
-        ranking.myCurExtVal = ownRank.extValue;
-        ranking.myCurUpdateTime = ownRank.time;
-        if (ownRank.rank > 0 || this._source.ownRankOverridesList) ranking.myRank = ownRank.rank;
-      }
-      callback(ranking ? 0 : result, ranking);
-    };
+      if (ranking) this.addOwnRank(ranking, ownRank);
+      callback(result, ranking);
+    });
     this.fetchOwnRank(type, season, (reply) => {
       ownRank = reply;
-      finish();
+      onReply();
     });
     this.fetchList(isGlobal, type, season, (result, ranking) => {
       listReply = { result, ranking };
-      finish();
+      onReply();
     });
+  }
+  private addOwnRank(ranking: Ranking, ownRank: OwnRank): void {
+    const { ownRankOverridesList } = this._source;
+    if (ownRank.hasFailed && !ownRankOverridesList) return;
+    ranking.myCurVal = ownRank.value;
+    ranking.myCurExtVal = ownRank.extValue;
+    ranking.myCurUpdateTime = ownRank.time;
+    if (ownRank.rank > 0 || ownRankOverridesList) ranking.myRank = ownRank.rank;
   }
 
   /** Requests the player's own rank, which the list only contains for the best players. */

@@ -1,4 +1,3 @@
-import type { AppEvent } from '../../../base/events';
 import { FeatureId } from '../../../data/features';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import type { UserInfoData } from '../../../protocol/records/userInfoData';
@@ -40,13 +39,12 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
     if (info?.headPortraitFrame)
       this._selectedIds[ChicType.HeadFrame] =
         Number(UserPhotoView.getPhotoFrameIndexByPath(info.headPortraitFrame)) || DEFAULT_ID;
-    const createUpdater =
-      (kind: number) =>
-      ({ data }: AppEvent<number>): void => {
-        this._selectedIds[kind] = data;
-      };
-    user.on('CHANGE_HEAD', createUpdater(ChicType.Head), this);
-    user.on('CHANGE_HEAD_FRAME', createUpdater(ChicType.HeadFrame), this);
+    user.on('CHANGE_HEAD', ({ data: id }) => {
+      this._selectedIds[ChicType.Head] = id;
+    });
+    user.on('CHANGE_HEAD_FRAME', ({ data: id }) => {
+      this._selectedIds[ChicType.HeadFrame] = id;
+    });
   }
   get headPortrait(): number {
     return this._selectedIds[ChicType.Head];

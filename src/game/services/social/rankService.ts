@@ -55,7 +55,8 @@ export class RankService extends GenRankService {
   /** Loads a ranking, unless the cached one is newer than `CACHE_MS`. `force` always loads it. */
   getRankInfo(type: number, callback: (() => void) | null = null, force = false): void {
     const now = getTimer();
-    if (!force && now - (this._rankings.get(type)?.time ?? Number.NEGATIVE_INFINITY) < CACHE_MS) {
+    const loadTime = this._rankings.get(type)?.time ?? Number.NEGATIVE_INFINITY;
+    if (!force && now - loadTime < CACHE_MS) {
       callback?.();
       return;
     }
@@ -82,15 +83,14 @@ export class RankService extends GenRankService {
   }
   /** Returns the player's last known entry. If he was never on the list, it has his current value and the rank -1. */
   getMyRankInfo(type: number): RankInfo {
+    const lastRank = this._rankings.get(type)?.ownRank;
+    if (lastRank) return lastRank;
     const user = serviceOf('UserDataService').userInfoData!;
-    const values: Record<number, () => number> = {
-      [RankType.mainLevel]: () => serviceOf('LevelService').getCurrLevel(),
-      [RankType.power]: () => user.battleNumber,
-      [RankType.tower]: () => serviceOf('ChallengeAbyssService').maxFloor,
-    };
-    return (
-      this._rankings.get(type)?.ownRank ?? createRankInfo(user, type, values[type]?.() ?? 0, /* rank */ -1)
-    );
+    let value = 0;
+    if (type === RankType.mainLevel) value = serviceOf('LevelService').getCurrLevel();
+    else if (type === RankType.power) value = user.battleNumber;
+    else if (type === RankType.tower) value = serviceOf('ChallengeAbyssService').maxFloor;
+    return createRankInfo(user, type, value, /* rank */ -1);
   }
 
   /** Opens the screen after all its rankings have loaded. */
