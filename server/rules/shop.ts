@@ -12,6 +12,16 @@ import { updateShops } from './common/shops';
 /** Prices have the form "type:id:count", while free goods have one of the `SpecialPrice` values. */
 const isFree = (price: string): boolean => !price.includes(':');
 
+/** Returns the prices of the next purchases. Each purchase has its own, and the last one in money is repeated. */
+function getPrices(needItems: string, boughtCount: number, buyNum: number): string[] {
+  const priceList = splitList(needItems);
+  const lastPrice = priceList.findLast((price) => !isFree(price));
+  return Array.from(
+    { length: buyNum },
+    (_, i) => priceList[boughtCount + i] ?? lastPrice ?? throwRequestError('no price'),
+  );
+}
+
 export const shopHandlers = requireFeature(FeatureId.Shop, {
   /** Buys goods. The protocol only accepts a `buyNum` from 1 to 99. */
   ShopBuy(context, { shopItemId, buyNum }) {
@@ -22,13 +32,7 @@ export const shopHandlers = requireFeature(FeatureId.Shop, {
     const previousPurchase = shop.shopItemBuyInfoMap[row.id] ?? { shopItemId: row.id, buyNum: 0, buyTime: 0 };
     if (row.buyLimit >= 0 && previousPurchase.buyNum + buyNum > row.buyLimit) throwRequestError('sold out');
 
-    // One price for each purchase. The last one also applies to further purchases.
-    const priceList = splitList(row.needItems);
-    const lastPrice = priceList.findLast((price) => !isFree(price));
-    const prices = Array.from(
-      { length: buyNum },
-      (_, i) => priceList[previousPurchase.buyNum + i] ?? lastPrice ?? throwRequestError('no price'),
-    );
+    const prices = getPrices(row.needItems, previousPurchase.buyNum, buyNum);
     // Free goods can only be taken one at a time.
     if (buyNum > 1 && prices.some(isFree)) throwRequestError('only one at a time');
     if (!isFree(prices[0]) && now < previousPurchase.buyTime + row.buyRefresh * MINUTE_MS)

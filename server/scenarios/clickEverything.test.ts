@@ -129,6 +129,26 @@ function textOf(items: BonusItem[]): string {
   return describeChanges(new Map(), sum);
 }
 
+/** Yields differences between what a tap has granted or taken, and what the screens have shown. */
+function* findItemFaults(
+  name: string,
+  price: string,
+  before: ReturnType<typeof countItems>,
+  after: ReturnType<typeof countItems>,
+): Generator<string> {
+  const gained = describeChanges(before, after);
+  const shown = lists.map(textOf);
+  if (lists.length > 1) yield `opens ${lists.length} dialogs for one reward`;
+  if (gained !== shown.join() && !SELF_DISPLAYING.some((screen) => name.startsWith(`${screen}/`)))
+    yield `grants ${gained}, but shows ${shown}`;
+
+  const paid = splitList(describeChanges(before, after, -1))
+    .filter((factor) => !IMAGE_PRICES.test(factor))
+    .join('#');
+  if (paid && paid !== price && confirmedTexts.length === 0 && !SELECTION_SCREENS.test(name))
+    yield `takes ${paid}, but shows ${price}`;
+}
+
 /** Yields everything that is wrong after a tap. */
 function* faultsOf(
   name: string,
@@ -166,26 +186,15 @@ function* faultsOf(
   if (isReady && (errorToast || showsWay))
     yield `looks enabled, but reports ${errorToast ?? 'what is missing'}`;
   for (const text of findWrongEmptyTexts()) yield `${text}: but there is something`;
-  const after = countItems(game.player);
+  yield* findItemFaults(name, price, before, countItems(game.player));
   yield* errors;
   if (client.rejected.length > 0) yield `the server rejects ${client.rejected}`;
   for (const id of GameModuleMgr.me.getModuleList())
     if (!open.has(id) && !isFeatureUnlocked(game.player, id))
       yield `opens ${ModuleOpenData.getInfoById(id)!.name}, which is locked`;
-
-  const gained = describeChanges(before, after);
-  const shown = lists.map(textOf);
-  if (lists.length > 1) yield `opens ${lists.length} dialogs for one reward`;
-  if (gained !== shown.join() && !SELF_DISPLAYING.some((screen) => name.startsWith(`${screen}/`)))
-    yield `grants ${gained}, but shows ${shown}`;
   if (announcements.length > 1) yield `opens ${announcements.length} announcements at once`;
 
-  const paid = splitList(describeChanges(before, after, -1))
-    .filter((factor) => !IMAGE_PRICES.test(factor))
-    .join('#');
-  if (paid && paid !== price && confirmedTexts.length === 0 && !SELECTION_SCREENS.test(name))
-    yield `takes ${paid}, but shows ${price}`;
-
+  // The back button must close exactly one of the objects that the tap has opened above the screen.
   if (findCoveringObjects().every((each) => covers.includes(each)) || isElsewhere()) return;
   const layers = (): number => findCoveringObjects().length + PanelManager.instance.panels.length;
   const all = layers();

@@ -174,10 +174,10 @@ it('requests that change items check first whether their feature is unlocked', (
   };
   const open = (Object.keys(requestHandlers) as Name[]).filter((name) => {
     const { transaction, request = [] } = protocol[name] as Message;
-    const defaults = request.map(([field, { depth, code }]) => [
-      field,
-      depth ? [1] : code === TypeCode.TEXT ? '' : 1,
-    ]);
+    const defaults = request.map(([field, { depth, code }]) => {
+      if (depth) return [field, [1]];
+      return [field, code === TypeCode.TEXT ? '' : 1];
+    });
     return (
       transaction &&
       ask(name, parameters[name] ?? Object.fromEntries(defaults)).result !== Rejected.UNAVAILABLE

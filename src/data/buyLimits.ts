@@ -13,8 +13,8 @@ export function parseBuyLimit(text: string | number = LimitPeriod.none): {
   period: number;
   maxCount: number;
 } {
-  const [period, maxCount = Number.POSITIVE_INFINITY] = String(text).split(':').map(Number);
-  return { period, maxCount };
+  const [period, count = Number.POSITIVE_INFINITY] = String(text).split(':').map(Number);
+  return { period, maxCount: period === LimitPeriod.none ? Number.POSITIVE_INFINITY : count };
 }
 
 export const GenBuyLimitUtils = {

@@ -88,7 +88,7 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
   return createHouseRole(strength, PLAYER_CAMP, entityId, getHouseSkills(player));
 }
 
-/** Returns the learnt skills of the house and those of its current form. Other forms lose their skills. */
+/** Returns the learnt skills of the house and those of its current form, but not those of its other forms. */
 function getHouseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = storedCampOf(player, HOUSE);
   // The forms of the house are defined in the table of tower unlocks.

@@ -62,12 +62,11 @@ function getPassStatus(player: Player, group: number, pass: StoredPass): PassSta
   PermitsData.getPermitsActivityCfg(group)!.forEach(({ id, shopProductID }, i) => {
     // Skip tracks that the player hasn't bought. The first one is free, so it has no product.
     if (shopProductID !== 0 && !pass.passportActiveList?.includes(id)) return;
-    for (const row of rows) {
-      // The columns have the form "label|reward".
-      const [, reward] = row[REWARD_COLUMNS[i]].split('|');
-      if (row.level <= level && row.level > (claimedLevels[id] ?? 0)) rewards.push(reward);
-    }
-    claimedLevels[id] = Math.max(level, claimedLevels[id] ?? 0);
+    const claimedLevel = claimedLevels[id] ?? 0;
+    const unclaimedRows = rows.filter((row) => row.level > claimedLevel && row.level <= level);
+    // The columns have the form "label|reward".
+    for (const row of unclaimedRows) rewards.push(row[REWARD_COLUMNS[i]].split('|')[1]);
+    claimedLevels[id] = Math.max(level, claimedLevel);
   });
   return {
     rewards,
