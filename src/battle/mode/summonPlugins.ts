@@ -2,6 +2,8 @@ import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
 import { PLAYER_CAMP } from '../define/camps';
+import type { RoleInfoRecord } from '../define/info/roleRecord';
+import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
 import { ObjectLimit } from '../rules/limit';
@@ -27,7 +29,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     this.dispatcher[method]('RE_addRoleByRoleProp', this.onSummon, this);
   }
   private onSummon({ data }: AppEvent<SummonRequest>): void {
-    const { fromRole, roleDefineId, propExtendPercent, x, y, roleId, masterType } = data;
+    const { fromRole, roleDefineId, x, y, roleId } = data;
     const summoner = fromRole?.getInfo();
     if (!summoner) return;
     const campSize = this._roleModel.aliveRolesOfCamp(summoner.campId).length;
@@ -41,7 +43,15 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     role.baseInfo.teamId = summoner.teamId;
     role.baseInfo.vx = summoner.faceRight ? 1 : -1;
     role.baseInfo.vy = 1;
-    const { propValues } = role.propInfo;
+    this.scaleStats(role, summoner, data);
+    this._roleModel.notifyAddRole(role);
+  }
+  /** Sets a percentage of the summoner's stats, or of the unit's own ones. */
+  private scaleStats(
+    { propInfo: { propValues } }: RoleInfoRecord,
+    summoner: SceneRoleInfo,
+    { propExtendPercent, masterType }: SummonRequest,
+  ): void {
     const usesSummonerStats = (masterType ?? 0) === 0;
     const { atk, def, maxHp } = usesSummonerStats
       ? { atk: summoner.atk, def: summoner.arm, maxHp: summoner.maxHp }
@@ -52,7 +62,6 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     propValues[Attr.def] = applyPercentage(def);
     propValues[Attr.maxHp] = applyPercentage(maxHp);
     propValues[Attr.hp] = propValues[Attr.maxHp];
-    this._roleModel.notifyAddRole(role);
   }
 }
 

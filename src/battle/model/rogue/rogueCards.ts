@@ -104,14 +104,7 @@ export class RogueBuildCardsMgr implements ConditionData {
    */
   buildCardPool(heroOnly: boolean, campId: CampId): CardRow[] {
     this._campId = campId;
-    const eligibleCards = this._cards
-      .getCardPool(campId)
-      .filter(
-        (card) =>
-          this.hasRemainingUses(card) &&
-          this.matchesHeroes(card) &&
-          this._parser.getResult(card.condition, this),
-      );
+    const eligibleCards = this._cards.getCardPool(campId).filter((card) => this.isEligible(card));
     this._eligibleCards.set(campId, eligibleCards);
     const heroCards = eligibleCards.filter((card) => this.isHeroCard(card));
     if (heroOnly) return heroCards;
@@ -122,6 +115,10 @@ export class RogueBuildCardsMgr implements ConditionData {
 
   private get heroModel(): CardModels['heroModel'] {
     return this._model.getModel('heroModel');
+  }
+  private isEligible(card: CardRow): boolean {
+    if (!this.hasRemainingUses(card) || !this.matchesHeroes(card)) return false;
+    return this._parser.getResult(card.condition, this);
   }
   private hasRemainingUses({ id, useNum }: CardRow): boolean {
     return useNum === UNLIMITED || this._cards.getCardUsedNum(this._campId, id) < useNum;
