@@ -36,8 +36,10 @@ it('every state of a controller is selected somewhere', () => {
     ),
   );
   for (const child of components.flatMap(({ item }) => item.children)) {
-    const used = child.type === 'list' ? (child.cells ?? []) : child.type === 'component' ? [child] : [];
-    for (const { states } of used) for (const name of Object.keys(states ?? {})) controlled.add(name);
+    const instances = [];
+    if (child.type === 'list') instances.push(...(child.cells ?? []));
+    if (child.type === 'component') instances.push(child);
+    for (const { states } of instances) for (const name of Object.keys(states ?? {})) controlled.add(name);
     if (child.type === 'component' && child.stateLink) controlled.add(child.stateLink.controller);
   }
   const unused = components.flatMap(({ name, item }) =>

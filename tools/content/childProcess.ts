@@ -12,7 +12,9 @@ import type { Step } from './steps';
 /** Memory budget per step. The largest step needs half of it. */
 const BYTES_PER_STEP = 2 ** 30;
 const memory = Math.min(os.totalmem(), process.constrainedMemory() || Number.POSITIVE_INFINITY);
-const limitConcurrency = createSemaphore(Math.max(1, Math.floor(memory / BYTES_PER_STEP / 2)));
+/** Steps may use half of the memory. */
+const maxParallelSteps = Math.max(1, Math.floor(memory / 2 / BYTES_PER_STEP));
+const limitConcurrency = createSemaphore(maxParallelSteps);
 
 /** Returns a function that runs a step in a child process. `file` is the script of that process. */
 export const createChildProcessRunner =
@@ -30,6 +32,8 @@ export const createChildProcessRunner =
         outcome = message as typeof outcome;
       });
       const [[code, signal]] = await Promise.all([once(child, 'exit'), once(child, 'disconnect')]);
+      // Node.js aborts if its heap is full, which can also be reported as exit code 134. The system kills processes if no
+      // memory is left.
       if (code === 134 || signal === 'SIGABRT' || signal === 'SIGKILL')
         throw new ContentError('out of memory: the build needs 1 GB');
       if ('errorMessage' in outcome) throw new ContentError(outcome.errorMessage);

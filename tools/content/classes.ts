@@ -89,6 +89,34 @@ ${[...names].map((name) => `  | \`${name}\``).join('\n')};
 /** Default names of children without a name, such as "n12". They get no member. */
 const UNNAMED_CHILD = /^n\d+$/;
 
+/** Member of a generated class, with the method that returns its value: `getChild` for a child. */
+interface Member {
+  name: string;
+  type: string;
+  getter: string;
+}
+
+function formatClass(pkg: PackageData, item: ComponentItem, base: string, members: Member[]): string {
+  const declarations = members.map(({ name, type }) => `  ${name}!: ${type};`);
+  const assignments = members.map(
+    ({ name, type, getter }) => `    this.${name} = this.${getter}('${name}') as ${type};`,
+  );
+  return `export class ${item.name} extends ${base} {
+  static readonly URL: string = 'ui://${pkg.id}${item.id}';
+  static readonly pkgName: string = '${pkg.name}';
+  static readonly resName: string = '${item.name}';
+  static createInstance<T extends ${item.name}>(this: new (...args: never[]) => T): T | null {
+    return UIFactory.createObject('${pkg.name}', '${item.name}') as T | null;
+  }
+${declarations.join('\n')}
+  override constructFromXML(data: ComponentItem): void {
+    super.constructFromXML(data);
+${assignments.join('\n')}
+  }
+}
+`;
+}
+
 /** Generates the code of a package: imports, one class per component, and a function that registers them. */
 function formatPackage(pkg: PackageData, classes: ClassesByUrl): string {
   const components = pkg.items.filter((item): item is ComponentItem => item.type === 'component');
@@ -107,10 +135,8 @@ function formatPackage(pkg: PackageData, classes: ClassesByUrl): string {
     otherPackages.add(packageName);
     return `${packageName}.${className}`;
   };
-  const classBodies = components.map((item) => {
-    const base = baseClassOf(item);
-    const inheritedNames = getMembers(base);
-    const members = [
+  const listMembers = (item: ComponentItem, inheritedNames: string[]): Member[] =>
+    [
       ...(item.controllers ?? []).map(({ name, states }) => ({
         name,
         type: `StateController<${states.map((state) => `'${state}'`).join(' | ')}>`,
@@ -121,24 +147,14 @@ function formatPackage(pkg: PackageData, classes: ClassesByUrl): string {
     ].filter(
       ({ name }) => /^[a-z]\w*$/i.test(name) && !UNNAMED_CHILD.test(name) && !inheritedNames.includes(name),
     );
+  const classBodies = components.map((item) => {
+    const base = baseClassOf(item);
+    const members = listMembers(item, getMembers(base));
     // A type can contain two classes, as in "UIList<UIButton>".
     for (const { type } of members)
       for (const cls of type.match(/\bUI\w+|StateController|Transition/g) ?? []) engineClasses.add(cls);
     engineClasses.add(base);
-    return `export class ${item.name} extends ${base} {
-  static readonly URL: string = 'ui://${pkg.id}${item.id}';
-  static readonly pkgName: string = '${pkg.name}';
-  static readonly resName: string = '${item.name}';
-  static createInstance<T extends ${item.name}>(this: new (...args: never[]) => T): T | null {
-    return UIFactory.createObject('${pkg.name}', '${item.name}') as T | null;
-  }
-${members.map(({ name, type }) => `  ${name}!: ${type};`).join('\n')}
-  override constructFromXML(data: ComponentItem): void {
-    super.constructFromXML(data);
-${members.map(({ name, type, getter }) => `    this.${name} = this.${getter}('${name}') as ${type};`).join('\n')}
-  }
-}
-`;
+    return formatClass(pkg, item, base, members);
   });
   const imports = [...engineClasses]
     .sort()

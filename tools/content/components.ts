@@ -85,6 +85,7 @@ export function createComponentItem(
     type: 'component',
     ...(otherProps as Omit<ComponentItem, 'type' | 'children'>),
     ...getScrollData(scroll),
+    // `true` stands for the default options.
     ...(button ? { controlType: 'button', button: button === true ? {} : button } : {}),
     ...(progress ? { controlType: 'progress', progress: progress === true ? {} : progress } : {}),
     ...(slider ? { controlType: 'slider', progress: slider === true ? {} : slider } : {}),
@@ -144,7 +145,8 @@ const getScrollData = (scroll?: Scroll) =>
     scroll: typeof scroll === 'string' ? { direction: scroll } : scroll,
   };
 
-// The following types find the properties that this file must convert, so that the compiler reports forgotten ones.
+// The following types find the properties that this file must convert, so that the compiler reports forgotten ones. For
+// example, the `src` of an <Image> is a drawing, but a URL in the runtime's format.
 
 type Kind = ChildData['type'];
 /** Properties of a screen element. */
@@ -292,8 +294,11 @@ function createStateBindings(
     for (const [state, change] of Object.entries(changesByState)) {
       const { icon } = context.addImages({ icon: change.icon }, pkg, element.source);
       const values = convertChange(change, icon, defaults.appearance as object);
-      for (const [prop, value] of Object.entries(values) as [BoundProp, BoundValue | undefined][])
-        if (value !== undefined) (valuesByProp[prop] ??= {})[state] = value;
+      for (const [prop, value] of Object.entries(values) as [BoundProp, BoundValue | undefined][]) {
+        if (value === undefined) continue;
+        valuesByProp[prop] ??= {};
+        valuesByProp[prop][state] = value;
+      }
     }
     for (const [prop, values] of Object.entries(valuesByProp) as [BoundProp, Record<string, BoundValue>][])
       stateBindings.push({

@@ -21,7 +21,8 @@ export interface ScreenPackage {
   items: UnpackedItem[];
 }
 
-const LINK_PATTERN = /image:(\w+):\w+|ui:\/\/(\w{8})(\w+)/g;
+/** Matches links to images, "image:hash:package", and to other items, "ui://" with the IDs of package and item. */
+const LINK_PATTERN = /image:(\w+):\w+|ui:\/\/\w+/g;
 
 /** Returns the hashes of an item's own images. */
 function imagesOf(item: UnpackedItem): string[] {
@@ -33,18 +34,19 @@ function imagesOf(item: UnpackedItem): string[] {
 
 /** Returns a function that finds the hashes of all images that a package displays. */
 export function createDisplayedImageFinder(screenPackages: ScreenPackage[]): (name: string) => Set<string> {
-  const itemsById = new Map(
-    screenPackages.flatMap(({ id, items }) => items.map((item) => [id + item.id, item])),
-  );
+  const itemsByUrl = new Map<string, UnpackedItem>();
+  for (const { id, items } of screenPackages)
+    for (const item of items) itemsByUrl.set(`ui://${id}${item.id}`, item);
   return (packageName) => {
     const hashes = new Set<string>();
-    // Items that others refer to are added during the loop.
     const items = new Set(screenPackages.find(({ name }) => name === packageName)?.items);
+    // The loop also visits the items that it adds.
     for (const item of items) {
       for (const hash of imagesOf(item)) hashes.add(hash);
-      for (const [, hash, pkg, id] of JSON.stringify(item).matchAll(LINK_PATTERN)) {
+      for (const [link, hash] of JSON.stringify(item).matchAll(LINK_PATTERN)) {
+        const linkedItem = itemsByUrl.get(link);
         if (hash) hashes.add(hash);
-        else if (itemsById.has(pkg + id)) items.add(itemsById.get(pkg + id)!);
+        else if (linkedItem) items.add(linkedItem);
       }
     }
     return hashes;

@@ -115,14 +115,10 @@ function collectCodePoints(isHeading: boolean): Map<string, number[]> {
     );
     if (name === 'title') texts.push(...getTitleScreenTexts());
     const codePoints = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
-    const newCodePoints = [...codePoints].filter(
-      // Leave out control characters, such as line breaks.
-      (codePoint) => codePoint >= 32 && !earlierCodePoints.has(codePoint),
-    );
-    groups.set(
-      name,
-      newCodePoints.sort((a, b) => a - b),
-    );
+    // Leave out control characters, such as line breaks.
+    const isNew = (codePoint: number): boolean => codePoint >= 32 && !earlierCodePoints.has(codePoint);
+    const newCodePoints = [...codePoints].filter(isNew).sort((a, b) => a - b);
+    groups.set(name, newCodePoints);
     for (const codePoint of newCodePoints) earlierCodePoints.add(codePoint);
   }
   return groups;
@@ -193,17 +189,19 @@ export async function buildFonts(): Promise<void> {
     const faces = parseFontFaces(cssPath);
     const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(cssPath, faces);
     // Characters that are missing in this file are in other subsets of the package.
-    const availableCodes = new Set((fontkit.create(fs.readFileSync(source)) as fontkit.Font).characterSet);
+    const { characterSet } = fontkit.create(fs.readFileSync(source)) as fontkit.Font;
     // The fonts for headings only exist in this weight, those for other texts in 500 and more.
     const isHeading = faces[0].weight === '400';
-    const isNeeded = (code: number): boolean =>
-      availableCodes.has(code) && !(isHeading && coveredHeadingCodes.has(code));
+    const neededCodes = new Set(characterSet);
+    if (isHeading) {
+      for (const code of coveredHeadingCodes) neededCodes.delete(code);
+      for (const code of characterSet) coveredHeadingCodes.add(code);
+    }
     for (const [group, groupCodes] of isHeading ? headingGroups : bodyGroups) {
-      const codes = groupCodes.filter(isNeeded);
+      const codes = groupCodes.filter((code) => neededCodes.has(code));
       if (codes.length > 0)
         addStartupFont(startupFonts, faces[0], group, codes, await createSubset(source, codes));
     }
-    if (isHeading) for (const code of availableCodes) coveredHeadingCodes.add(code);
     for (const face of faces)
       addSubset(otherFamilies, face, face.ranges, path.basename(face.file), fs.readFileSync(face.file));
   }

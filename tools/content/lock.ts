@@ -9,6 +9,7 @@ import { CACHE_DIR } from './paths';
 const LOCK_FILE = path.join(CACHE_DIR, 'build-lock');
 const CHECK_INTERVAL_MS = 100;
 
+/** Runs `callback` as soon as no other process is building. */
 export async function withLock<T>(callback: () => Promise<T>): Promise<T> {
   fs.mkdirSync(CACHE_DIR, { recursive: true });
   for (;;) {

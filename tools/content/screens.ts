@@ -103,8 +103,22 @@ export class ScreenContext {
 
 /** Converts all screens of a folder. Throws if the content has errors. */
 export async function buildScreens(folder = path.join(CONTENT_DIR, 'screens')): Promise<PackageData[]> {
-  const modules = await loadModules<{ default?: ScreenElement }>(listInputFiles(folder, /^[A-Z]\w*\.tsx$/));
+  const modules = await loadModules<ScreenModule>(listInputFiles(folder, /^[A-Z]\w*\.tsx$/));
   const context = new ScreenContext();
+  const screenPackages = collectPackages(context, modules);
+  // Convert unshipped packages last, so that they don't affect the output of the others.
+  screenPackages.sort((a, b) => Number(isUnshipped(a.name)) - Number(isUnshipped(b.name)));
+  for (const screenPackage of screenPackages) registerItems(context, screenPackage);
+  for (const screenPackage of screenPackages) convertPackage(context, screenPackage);
+  context.errors.throwIfAny();
+  return assemblePackages(context, screenPackages);
+}
+
+interface ScreenModule {
+  default?: ScreenElement;
+}
+/** Returns the package of each screen file, and checks their names and IDs. */
+function collectPackages(context: ScreenContext, modules: Map<string, ScreenModule>): ScreenPackage[] {
   const screenPackages: ScreenPackage[] = [];
   for (const [file, module] of modules) {
     const pkg = module.default;
@@ -121,12 +135,7 @@ export async function buildScreens(folder = path.join(CONTENT_DIR, 'screens')): 
     if (duplicate) context.errors.add(`duplicate ID ${id}, also used by ${duplicate.name}`, pkg.source);
     screenPackages.push({ element: pkg, name, id, items: [] });
   }
-  // Convert unshipped packages last, so that they don't affect the output of the others.
-  screenPackages.sort((a, b) => Number(isUnshipped(a.name)) - Number(isUnshipped(b.name)));
-  for (const screenPackage of screenPackages) registerItems(context, screenPackage);
-  for (const screenPackage of screenPackages) convertPackage(context, screenPackage);
-  context.errors.throwIfAny();
-  return assemblePackages(context, screenPackages);
+  return screenPackages;
 }
 
 /** Registers the URLs of all items. Must run before the conversion, because items may refer to later ones. */

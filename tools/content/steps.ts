@@ -88,6 +88,32 @@ export async function runStep(step: Step): Promise<StepFiles> {
 /** Versions by the list of step files. Cached per process, because its loaded code can't change. */
 const versionCache = new Map<string, ReturnType<typeof versionsOf>>();
 
+/** Runs an outdated step, and updates its record. Adds the files that only its last run has written to `obsoleteFiles`. */
+async function updateStep(
+  step: Step,
+  version: string,
+  run: typeof runStep,
+  obsoleteFiles: string[],
+): Promise<StepResult> {
+  const previousWrites = readRecord(step)?.writes ?? [];
+  // Without a version, a step that fails runs again next time, and still knows its earlier outputs.
+  writeRecord(step, { version: '', reads: {}, writes: previousWrites });
+  let stepFiles: StepFiles;
+  try {
+    stepFiles = await run(step);
+  } catch (error) {
+    return { step: step.name, changed: false, error };
+  }
+  const reads: StepRecord['reads'] = {};
+  // Names can be "folder|pattern", so that `path.relative` can't be used.
+  for (const [name, fingerprint] of Object.entries(stepFiles.reads))
+    reads[name.replace(ROOT_DIR + path.sep, '')] = fingerprint;
+  const writes = [...stepFiles.writes].map((file) => path.relative(ROOT_DIR, file));
+  writeRecord(step, { version, reads, writes });
+  obsoleteFiles.push(...previousWrites.filter((file) => !writes.includes(file)));
+  return { step: step.name, changed: stepFiles.changed };
+}
+
 /** Runs the outdated steps in parallel, then deletes output files that no step writes any more. */
 export async function runSteps(steps: Step[], run = runStep): Promise<StepResult[]> {
   const codeFiles = [...new Set(steps.map(({ code }) => code))];
@@ -96,30 +122,9 @@ export async function runSteps(steps: Step[], run = runStep): Promise<StepResult
   const codeVersions = await versionsPromise;
   const versionOf = (step: Step): string => codeVersions.get(path.basename(step.code))!;
   const outdatedSteps = steps.filter((step) => !isUpToDate(step, versionOf(step)));
-  /** Files that the last run of a step has written, but not this one. */
   const obsoleteFiles: string[] = [];
   const results = await Promise.all(
-    outdatedSteps.map(async (step) => {
-      const previousWrites = readRecord(step)?.writes ?? [];
-      // Without a version, a step that fails runs again next time, and still knows its earlier outputs.
-      writeRecord(step, { version: '', reads: {}, writes: previousWrites });
-      let stepFiles: StepFiles;
-      try {
-        stepFiles = await run(step);
-      } catch (error) {
-        return { step: step.name, changed: false, error };
-      }
-      const reads = Object.fromEntries(
-        Object.entries(stepFiles.reads).map(([name, fingerprint]) => [
-          name.replace(ROOT_DIR + path.sep, ''),
-          fingerprint,
-        ]),
-      );
-      const writes = [...stepFiles.writes].map((file) => path.relative(ROOT_DIR, file));
-      obsoleteFiles.push(...previousWrites.filter((file) => !writes.includes(file)));
-      writeRecord(step, { version: versionOf(step), reads, writes });
-      return { step: step.name, changed: stepFiles.changed };
-    }),
+    outdatedSteps.map((step) => updateStep(step, versionOf(step), run, obsoleteFiles)),
   );
   // Another step may write the file now.
   const currentFiles = new Set(steps.flatMap((step) => readRecord(step)?.writes ?? []));
