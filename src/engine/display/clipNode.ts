@@ -77,7 +77,8 @@ export class ClipNode extends Node {
     if (durationMs === 0 && isEndless) return;
     this._timeMs += ms * this.speed;
     while (this.playing && this._timeMs >= durationMs) {
-      if (this._remainingLoops === 1 || durationMs === 0) {
+      const isLastLoop = this._remainingLoops === 1 || durationMs === 0;
+      if (isLastLoop) {
         // Keep showing the last frame.
         this._timeMs = Math.max(0, durationMs - 1);
         const onEnd = this._onEnd;

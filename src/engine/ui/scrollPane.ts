@@ -27,13 +27,17 @@ export class ScrollPane {
   private readonly _input: ScrollInput;
   private readonly _horizontal: boolean;
   private readonly _vertical: boolean;
+  /** Space between the border of the component and the view. */
+  private readonly _padding: { left: number; right: number; top: number; bottom: number };
   private _x = 0;
   private _y = 0;
   private _contentWidth = 0;
   private _contentHeight = 0;
   /** Stops the current animation. Null if there is none. */
   private _stopAnimation: (() => void) | null = null;
+  /** Horizontal and vertical motion after a release. Null if there is none. */
   private _flingAxes: [AxisMotion, AxisMotion] | null = null;
+  /** Scroll offset at the start of the current `animateTo`. */
   private _animationStart: Vec2 = [0, 0];
   /** Target of the last `animateBy`, from which the next one continues. */
   private _scrollTarget: Vec2 | null = null;
@@ -45,6 +49,8 @@ export class ScrollPane {
     this._horizontal = _data.direction !== 'vertical';
     this._vertical = _data.direction !== 'horizontal';
     this.canBounce = _data.bounce ?? true;
+    const [left, right, top, bottom] = _data.padding ?? [0, 0, 0, 0];
+    this._padding = { left, right, top, bottom };
     const { node, container } = _owner;
     node.removeChild(container);
     node.addChildAt(this._viewport, 0);
@@ -74,12 +80,10 @@ export class ScrollPane {
     this.setPos(this._x, value);
   }
   get viewWidth(): number {
-    const [left, right] = this._data.padding ?? [0, 0];
-    return Math.max(0, this._owner.width - left - right);
+    return Math.max(0, this._owner.width - this._padding.left - this._padding.right);
   }
   get viewHeight(): number {
-    const [, , top, bottom] = this._data.padding ?? [0, 0, 0, 0];
-    return Math.max(0, this._owner.height - top - bottom);
+    return Math.max(0, this._owner.height - this._padding.top - this._padding.bottom);
   }
   get contentHeight(): number {
     return this._contentHeight;
@@ -152,9 +156,8 @@ export class ScrollPane {
   }
 
   updateViewport(): void {
-    const [left, , top] = this._data.padding ?? [0, 0, 0, 0];
-    this._viewport.x = left;
-    this._viewport.y = top;
+    this._viewport.x = this._padding.left;
+    this._viewport.y = this._padding.top;
     this._viewport.scrollRect = { x: 0, y: 0, width: this.viewWidth, height: this.viewHeight };
     this.onContentChanged();
   }
