@@ -68,6 +68,7 @@ export const BuffStacking = { refresh: 0, stack: 1, single: 2 } as const;
 
 export type OneOf<T> = T[keyof T];
 
+/** Selects roles by a filter and an area. */
 export interface SelectTargetData {
   /** Variable for the list of selected roles. */
   varName: string;
@@ -98,6 +99,7 @@ export interface SelectTargetData {
   forceChangeAtkTarget?: boolean;
 }
 
+/** Heals a role. */
 export interface HealData {
   /** Returns the target, despite the name. */
   varName: string;
@@ -107,6 +109,7 @@ export interface HealData {
   damageType: string;
   mustCrit?: boolean;
 }
+/** Damages a role. */
 export interface DamageData extends HealData {
   /** Returns an `Element`. */
   realDamageType?: string;
@@ -118,6 +121,7 @@ export interface DamageData extends HealData {
   addCrit?: number;
 }
 
+/** Fires one or more bullets. */
 export interface BulletData {
   /** Role or position to aim at, by default the target of the source. */
   targetName?: string;
@@ -169,6 +173,7 @@ export interface BulletData {
   callOnReflectOnWallTag?: string;
 }
 
+/** Adds a buff to a role. */
 export interface BuffData {
   /** Returns the role itself, not its ID. */
   targetRoleId: string;
@@ -212,6 +217,7 @@ export interface BuffData {
   buffEndEffectTag?: string;
 }
 
+/** Removes buffs from the role in `varName`, by ID or effect. */
 export interface DispelData {
   varName: string;
   defineId?: string;
@@ -222,6 +228,7 @@ export interface DispelData {
   revertDispel?: boolean;
 }
 
+/** Adds a snare: an area of the field that repeatedly affects the roles in it. */
 export interface SnareData {
   /** Expression for the object or point at which the snare appears. */
   followSource: string;
@@ -246,18 +253,21 @@ export interface SnareData {
   callEffectTag?: string;
 }
 
+/** Moves the role in `varName`. The meaning of `moveParam` depends on `moveType`. */
 export interface MoveData {
   varName: string;
   moveType: OneOf<typeof RoleMove>;
   moveParam: string[];
 }
 
+/** Loads an avatar, which is shown by a later action. */
 export interface AddAvatarData {
   avatarPath: string;
   /** Variable for the new avatar. */
   varName: string;
 }
 
+/** Shows the avatar in `varName`. */
 export interface ShowAvatarData {
   varName: string;
   /** Shows the avatar on the screen, on the field, or in another avatar. */
@@ -277,6 +287,7 @@ export interface ShowAvatarData {
   offsetDeep?: number;
 }
 
+/** Plays an animation of the role or avatar in `varName`. */
 export interface PlayAnimData {
   varName: string;
   /** A name, not an expression. */
@@ -289,11 +300,14 @@ export interface PlayAnimData {
   disposeAfterAnim?: boolean;
 }
 
+/** Pauses the animation of the role or avatar in `varName`, or resumes it. */
 export interface PauseAnimData {
   varName: string;
+  /** False resumes the animation. */
   pauseAnim?: boolean;
 }
 
+/** Animates a property of the avatar in `varName`, such as its opacity. */
 export interface TweenAnimData {
   varName: string;
   propName: AnimatedProp;
@@ -302,6 +316,7 @@ export interface TweenAnimData {
   finalValue: string;
 }
 
+/** Adds a role to the field, to try out a script. */
 export interface TestRoleData {
   roleData: RoleInfoRecord;
   // Names of the variables for the new role and its avatar.
@@ -309,6 +324,7 @@ export interface TestRoleData {
   avatarName?: string;
 }
 
+/** Data by type of the action in script files. */
 export interface BattleActions {
   battle_selectTarget: SelectTargetData;
   battle_skillDirectDamage: DamageData;

@@ -15,6 +15,7 @@ export const TimelineLibrary = {
     for (const [path, script] of Object.entries(scripts)) files.set(path, script);
     reportedPaths.clear();
   },
+  /** Returns null for missing and invalid scripts. */
   find(path: string): SkillScript | null {
     if (reportedPaths.has(path)) return null;
     const script = files.get(path);

@@ -70,18 +70,21 @@ export class BattleScene extends AppEventDispatcher {
     this._isEntering = true;
     this.battleId = enterParam.battleId;
     this.enterBattleParam = { battleScene: this, enterParam, replayParam };
-    this.runCommand(command, (reason) => {
+    this.runCommand(command, (failure) => {
       this._isEntering = false;
       this._enterCommand = null;
       command.dispose();
-      if (reason === null) {
-        this.fire('enterSceneSucc', { succ: true });
-        return;
-      }
-      reportError(`enter battle fail!${this.modeType},${reason}`);
-      this.fire('enterSceneSucc', { succ: false, reason });
-      this.leaveBattle();
+      this.onEntered(failure);
     });
+  }
+  private onEntered(failure: string | null): void {
+    if (failure === null) {
+      this.fire('enterSceneSucc', { succ: true });
+      return;
+    }
+    reportError(`enter battle fail!${this.modeType},${failure}`);
+    this.fire('enterSceneSucc', { succ: false, reason: failure });
+    this.leaveBattle();
   }
 
   leaveBattle(): void {
@@ -96,26 +99,27 @@ export class BattleScene extends AppEventDispatcher {
     if (this._isEntering) this._enterCommand?.dispose();
     this._isEntering = false;
     this._enterCommand = null;
-    this.runCommand(command, (reason) => {
+    this.runCommand(command, (failure) => {
       this._isLeaving = false;
-      if (reason === null) {
-        this._leaveCommand = null;
-        command.dispose();
-        this.fire('leaveSceneSucc', { succ: true });
+      if (failure !== null) {
+        // The command is kept, so that the caller can try again.
+        reportError(`leave battle fail!${this.modeType},${failure}`);
+        this.fire('leaveSceneSucc', { succ: false, reason: failure });
         return;
       }
-      reportError(`leave battle fail!${this.modeType},${reason}`);
-      this.fire('leaveSceneSucc', { succ: false, reason });
+      this._leaveCommand = null;
+      command.dispose();
+      this.fire('leaveSceneSucc', { succ: true });
     });
   }
 
-  /** Runs a command, and reports its first result: null, or the reason of the failure. */
+  /** Runs a command, and reports its first result: null for success, or the reason of the failure. */
   private runCommand(command: AppCommandGroup, onDone: (failure: string | null) => void): void {
     let hasEnded = false;
-    const finish = (reason: string | null): void => {
+    const finish = (failure: string | null): void => {
       if (hasEnded) return;
       hasEnded = true;
-      onDone(reason);
+      onDone(failure);
     };
     command.once('ACE_SUCCEED', () => finish(null));
     command.once('ACE_FAILED', () => finish(command.getFailMsg() ?? ''));
