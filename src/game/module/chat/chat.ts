@@ -104,14 +104,19 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._tabs.onClick((_tab, _cell, index) => {
       if (index !== this._tabIndex) this.switchToTab(index);
     });
-    const { sp_emjoy: emojiPanel } = ui;
-    this._emojiList = createVirtualList(emojiPanel.gp_list, EmotionItem);
+    this.createEmojiPanel();
+    ui.btn_send.onClick(this.onSend, this);
+    ui.btn_delMsg.onClick(this.onDelete, this);
+  }
+  private createEmojiPanel(): void {
+    const { ui } = this;
+    this._emojiList = createVirtualList(ui.sp_emjoy.gp_list, EmotionItem);
     this._emojiList.onClick((row) => {
       if (!isEmojiOwned(row)) {
         showPlainToast('暂未拥有该表情包');
         return;
       }
-      this.ui.txt_content.text = chatService().getEmojiText(row.id);
+      ui.txt_content.text = chatService().getEmojiText(row.id);
       this.showEmojiPanel(false);
     });
     ui.sp_expression.onClick(() => {
@@ -119,8 +124,6 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       this.showEmojiPanel(!isOpen);
     });
     PanelManager.instance.addOverlay(ui.emojiTouchPanel.node, () => this.showEmojiPanel(false));
-    ui.btn_send.onClick(this.onSend, this);
-    ui.btn_delMsg.onClick(this.onDelete, this);
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('ChatService')[method]('GCE_addChatMsg', this.onMessage, this);
@@ -153,8 +156,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._friendId = 0;
     this.setTab(tab);
     if (tab === ChatTab.private) this.showConversations();
-    else
-      this._publicMessages.show(chatService().getPublicChatInfoFromLocal().get(CHAT_TABS[tab].channel) ?? []);
+    else {
+      const messagesByChannel = chatService().getPublicChatInfoFromLocal();
+      this._publicMessages.show(messagesByChannel.get(CHAT_TABS[tab].channel) ?? []);
+    }
     this.refreshIndicators();
   }
   private setTab(tab: number): void {
