@@ -51,30 +51,35 @@ class BadgeLeaf extends RedPointNode implements IFrameListener {
   }
 }
 
+/** Creates the nodes of a badge, one for each instance. The nodes of its parent must exist. */
+function addNodes(name: BadgeName): void {
+  const badge = badges[name];
+  const { parent } = badge;
+  // Undefined stands for the only node of a badge without separate instances.
+  for (const instanceId of badge.instanceIds?.() ?? [undefined]) {
+    const node = badge.isActive ? new BadgeLeaf(badge, instanceId ?? 0) : new RedPointNode();
+    const parentId = parent ? nodeIdOf(parent, badge.parentInstanceId?.(instanceId ?? 0)) : NO_PARENT;
+    RedPointManager.instance.registerRedNode(nodeIdOf(name, instanceId), node, parentId);
+  }
+}
+
 /** Badges form a tree: a red badge also marks all buttons that lead to it. */
 export const RedPointInitNavigator = {
   /** Builds the badge tree. Called once, after all services have started. */
   init(): void {
-    const manager = RedPointManager.instance;
     // The numbers can't collide, because there are fewer than 1000 badge types.
-    manager.setDefaultType2IdFunc((type, instanceId) =>
+    RedPointManager.instance.setDefaultType2IdFunc((type, instanceId) =>
       instanceId === undefined ? type : 1_000_000 * instanceId + 1000 * type,
     );
     const addedNames = new Set<BadgeName>();
-    /** Adds a badge after its parent, which must exist first. */
-    const addBadge = (name: BadgeName): void => {
+    const addAfterParent = (name: BadgeName): void => {
       if (addedNames.has(name)) return;
       addedNames.add(name);
-      const badge = badges[name];
-      const { parent } = badge;
-      if (parent) addBadge(parent);
-      for (const instanceId of badge.instanceIds?.() ?? [undefined]) {
-        const node = badge.isActive ? new BadgeLeaf(badge, instanceId ?? 0) : new RedPointNode();
-        const parentId = parent ? nodeIdOf(parent, badge.parentInstanceId?.(instanceId ?? 0)) : NO_PARENT;
-        manager.registerRedNode(nodeIdOf(name, instanceId), node, parentId);
-      }
+      const { parent } = badges[name];
+      if (parent) addAfterParent(parent);
+      addNodes(name);
     };
-    for (const name of Object.keys(badges) as BadgeName[]) addBadge(name);
+    for (const name of Object.keys(badges) as BadgeName[]) addAfterParent(name);
   },
 };
 

@@ -108,7 +108,8 @@ export class TacticsInfo {
     const { running, claimable, locked, done } = TacticsTaskState;
     const stateOrder: number[] = [claimable, running, locked, done];
     return splitNumbers(needTask)
-      .flatMap((id) => HeroTacticsData.getHeroTacticsTaskCfg(id) ?? [])
+      .map((id) => HeroTacticsData.getHeroTacticsTaskCfg(id))
+      .filter((row) => row !== undefined)
       .map((cfg): TacticsTaskInfo => {
         const progressNum = getTaskProgress(cfg.type);
         let state: number = progressNum >= cfg.demand ? claimable : running;

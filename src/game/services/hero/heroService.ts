@@ -155,7 +155,8 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
   }
   /** Returns the heroes of a team. */
   getUpHeroList(index: number): UserHeroMaterial[] {
-    return this.getTeam(index).heroIdList.flatMap((gId) => this.getHeroInfoById(gId) ?? []);
+    const { heroIdList } = this.getTeam(index);
+    return heroIdList.map((gId) => this.getHeroInfoById(gId)).filter((hero) => hero !== null);
   }
   /** Heroes of all three teams. */
   get upHeroList(): UserHeroMaterial[] {

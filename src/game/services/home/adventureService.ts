@@ -72,7 +72,8 @@ export class AdventureService extends FeatureService {
   /** All outposts. */
   get ventureHouseList(): House[] {
     return AdventureData.instance.adventureCfgs
-      .flatMap(({ id }) => this.getVentureHouseInfo(id) ?? [])
+      .map(({ id }) => this.getVentureHouseInfo(id))
+      .filter((outpost) => outpost !== null)
       .sort((a, b) => a.adventureId - b.adventureId);
   }
   /** Returns whether an outpost is unlocked. `showTip` tells the player how to unlock it. */
@@ -109,7 +110,7 @@ export class AdventureService extends FeatureService {
     }));
   }
   getOutpostHeroes(outpostId: number): UserHeroMaterial[] {
-    return HERO_SLOTS.flatMap((slot) => this.findHero(outpostId, slot) ?? []);
+    return HERO_SLOTS.map((slot) => this.findHero(outpostId, slot)).filter((hero) => hero !== null);
   }
   /**
    * Returns the slot for a new hero: a free one, or that of the weakest hero if the new one is stronger. Returns -1 if
@@ -188,13 +189,13 @@ export class AdventureService extends FeatureService {
   }
   /** Describes the first unmet condition of "requirement:value#requirement:value". Returns null if all are met. */
   private findUnmetCondition(conditions: string): string | null {
+    const playerLevel = serviceOf('UserDataService').userInfoData?.level ?? 0;
+    const sawmillLevel = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
     for (const condition of splitList(conditions)) {
       const [kind, value] = condition.split(':').map(Number);
-      const playerLevel = serviceOf('UserDataService').userInfoData?.level ?? 0;
       if (kind === OutpostRequirement.playerLevel && playerLevel < value) return `需要角色等级达到${value}级`;
       if (kind === OutpostRequirement.campaignLevel && this.mainLevel < value)
         return `需要通关关卡${LevelData.getInfoById(value)?.name ?? value}`;
-      const sawmillLevel = this.getVentureHouseInfo(VentureType.FMC)?.adventureLevel ?? 0;
       if (kind === OutpostRequirement.sawmill && sawmillLevel < value) return `需要伐木场等级达到${value}级`;
     }
     return null;

@@ -125,7 +125,11 @@ export class CastleService extends ServiceBaseWithReconnect {
       campType: storedCamp.campType ?? (isOpen ? cfg.defaultAvatar : undefined),
       unlockTypeList: storedCamp.unlockTypeList ?? [cfg.defaultAvatar ?? 0],
     };
+    const canSkillUp =
+      building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id));
     const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
+    const canUnlock =
+      isOpen && towerUnlockCfgList.some((row) => this.canUnlockHouseForm(row, level, cdata.unlockTypeList));
     // `addCosts` replaces the costs and `canUp`.
     const info: BuildingInfo = {
       id: building,
@@ -141,9 +145,8 @@ export class CastleService extends ServiceBaseWithReconnect {
       canUp: false,
       baseCfg,
       ...this.calculateUnitStrength(building, baseCfg),
-      canSkillUp: building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
-      canUnlock:
-        isOpen && towerUnlockCfgList.some((row) => this.canUnlockHouseForm(row, level, cdata.unlockTypeList)),
+      canSkillUp,
+      canUnlock,
       unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };

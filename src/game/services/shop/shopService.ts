@@ -99,7 +99,7 @@ export class ShopService extends FeatureService {
   getGoodsListByStoreType(storeType: number): ShopItemRow[] {
     const shopId = ShopData.getBasicConfigByShopType(storeType)?.ID;
     const ids = shopId === undefined ? [] : this.read(Shops.byId(shopId)).shopItemList;
-    return ids.flatMap((id) => ShopData.getShopItemConfigById(id) ?? []);
+    return ids.map((id) => ShopData.getShopItemConfigById(id)).filter((row) => row !== undefined);
   }
   checkHaveFreeGoods(): boolean {
     if (!isFeatureUnlocked(FeatureId.Shop)) return false;

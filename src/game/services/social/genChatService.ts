@@ -266,14 +266,17 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
       if (!Array.isArray(list)) continue;
       const items = list
         .slice(1 - this.getLocalCacheChatCount())
-        .flatMap((storedMessage) => this.parseFromLocalCache(storedMessage) ?? []);
+        .map((storedMessage) => this.parseFromLocalCache(storedMessage))
+        .filter((message) => message !== null);
       messagesByKey.set(Number(key), items);
       const lastMessage = items.at(-1);
-      if (!lastMessage) continue;
-      if (lastMessage.sendTime > (this._lastMessage?.sendTime ?? 0)) this._lastMessage = lastMessage;
-      if (!isPrivate && lastMessage.sendTime > (this._lastPublicMessage?.sendTime ?? 0))
-        this._lastPublicMessage = lastMessage;
+      if (lastMessage) this.updateLastMessages(lastMessage, isPrivate);
     }
+  }
+  private updateLastMessages(message: ChatInfoItem, isPrivate: boolean): void {
+    const { sendTime } = message;
+    if (sendTime > (this._lastMessage?.sendTime ?? 0)) this._lastMessage = message;
+    if (!isPrivate && sendTime > (this._lastPublicMessage?.sendTime ?? 0)) this._lastPublicMessage = message;
   }
   parseFromLocalCache(storedMessage: StoredMessage | null): ChatInfoItem | null {
     if (typeof storedMessage?.msg !== 'string') return null;

@@ -84,7 +84,8 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
   getChicVos(kind: number): ChicInfo[] {
     const getSortKey = ({ id }: ChicInfo): number => Number(!this.chicIsUnlock(kind, id));
     return [...this.getMaterialService(kind).getMaterialsMap().keys()]
-      .flatMap((id) => this.getChicVo(kind, id) ?? [])
+      .map((id) => this.getChicVo(kind, id))
+      .filter((info) => info !== null)
       .sort((a, b) => getSortKey(a) - getSortKey(b) || a.id - b.id);
   }
 }
