@@ -161,13 +161,12 @@ const TOWER_VIEW_PLUGINS: readonly PluginClass[] = [
   PveModeEnemyAttackedLightEffectPlugin,
 ];
 
-/** Replacements for plugins that require input from the player. Null: omitted in replays. */
-const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | null>([
+/** Replacements for plugins that require input from the player. */
+const REPLAY_PLUGINS = new Map<PluginClass, PluginClass>([
   [PveRoguePanelPlugin, PveReplayRoguePanelPlugin],
   [PveDicePanelPlugin, PveReplayDicePanelPlugin],
   [PveLeaderSkillPanelPlugin, PveReplayLeaderSkillPanelPlugin],
   [BattleRoleCardListViewPlugin, BattleReplayRoleCardListViewPlugin],
-  [PveModePartVerifyPlugin, null], // Sends intermediate results to the server.
 ]);
 
 interface ModePlugins {
@@ -205,8 +204,25 @@ function createLoadCommand({
   };
 }
 
-const withReplayPlugins = (viewPlugins: readonly PluginClass[]): PluginClass[] =>
-  viewPlugins.flatMap((plugin) => (REPLAY_PLUGINS.has(plugin) ? (REPLAY_PLUGINS.get(plugin) ?? []) : plugin));
+/** Returns the plugins for replays, which need no input and send nothing to the server. */
+const toReplayPlugins = ({ modePlugins, viewPlugins }: ModePlugins): ModePlugins => ({
+  modePlugins,
+  viewPlugins: viewPlugins
+    .filter((plugin) => plugin !== PveModePartVerifyPlugin)
+    .map((plugin) => REPLAY_PLUGINS.get(plugin) ?? plugin),
+  endPlugin: PveModeReplayBattleEnd,
+});
+
+const CHAPTER: ModePlugins = {
+  modePlugins: CHAPTER_PLUGINS,
+  viewPlugins: CHAPTER_VIEW_PLUGINS,
+  endPlugin: PveModeBattleEnd,
+};
+const TOWER: ModePlugins = {
+  modePlugins: TOWER_PLUGINS,
+  viewPlugins: TOWER_VIEW_PLUGINS,
+  endPlugin: PveModeBattleEnd,
+};
 
 let isRegistered = false;
 /** Registers the game modes. Must be called before the first battle. Further calls do nothing. */
@@ -215,31 +231,10 @@ export function registerModeFactory(): void {
   isRegistered = true;
   registerActionsAndModes();
   installAvatarBackend();
-  const modes: [number, ModePlugins][] = [
-    [
-      ModeType.chapter,
-      { modePlugins: CHAPTER_PLUGINS, viewPlugins: CHAPTER_VIEW_PLUGINS, endPlugin: PveModeBattleEnd },
-    ],
-    [
-      ModeType.tower,
-      { modePlugins: TOWER_PLUGINS, viewPlugins: TOWER_VIEW_PLUGINS, endPlugin: PveModeBattleEnd },
-    ],
-    [
-      ModeType.chapterReplay,
-      {
-        modePlugins: CHAPTER_PLUGINS,
-        viewPlugins: withReplayPlugins(CHAPTER_VIEW_PLUGINS),
-        endPlugin: PveModeReplayBattleEnd,
-      },
-    ],
-    [
-      ModeType.towerReplay,
-      {
-        modePlugins: TOWER_PLUGINS,
-        viewPlugins: withReplayPlugins(TOWER_VIEW_PLUGINS),
-        endPlugin: PveModeReplayBattleEnd,
-      },
-    ],
-  ];
-  for (const [mode, plugins] of modes) BattleModeFactory.registerMode(mode, createLoadCommand(plugins));
+  const registerMode = (mode: number, plugins: ModePlugins): void =>
+    BattleModeFactory.registerMode(mode, createLoadCommand(plugins));
+  registerMode(ModeType.chapter, CHAPTER);
+  registerMode(ModeType.tower, TOWER);
+  registerMode(ModeType.chapterReplay, toReplayPlugins(CHAPTER));
+  registerMode(ModeType.towerReplay, toReplayPlugins(TOWER));
 }

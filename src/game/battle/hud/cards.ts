@@ -55,6 +55,13 @@ class HeroCareerCntlr extends ComponentCntlr<BattleHeroJobComp, { job: number; q
   }
 }
 
+interface Point {
+  x: number;
+  y: number;
+}
+const contains = (area: Point & { width: number; height: number }, { x, y }: Point): boolean =>
+  x >= area.x && x < area.x + area.width && y >= area.y && y < area.y + area.height;
+
 /** One hero card. */
 class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
   index = 0;
@@ -88,12 +95,11 @@ class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
   }
 
   /** Centre of the card, in coordinates of the list. */
-  get hitPoint(): { x: number; y: number } {
+  get hitPoint(): Point {
     return { x: this._ui.x + this._ui.width / 2, y: this._ui.y + this._ui.height / 2 };
   }
-  containsPoint({ x, y }: { x: number; y: number }): boolean {
-    const { x: left, y: top, width, height } = this._ui;
-    return x >= left && x < left + width && y >= top && y < top + height;
+  containsPoint(point: Point): boolean {
+    return contains(this._ui, point);
   }
   showAni(isVisible: boolean): void {
     this._ui.loader_ani.visible = isVisible;
@@ -201,7 +207,7 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
     this.findCard(hero)?.levelUpEffect();
   }
   /** Starts to drag the card at a stage position, for the tutorial. */
-  simulatorDown(point: { x: number; y: number }): void {
+  simulatorDown(point: Point): void {
     const position = this._ui.list_card.globalToLocal(point.x, point.y);
     const card = this.cards.find((candidate) => candidate.containsPoint(position));
     if (card?.data) this.startDrag(card, card.data, { stageX: point.x, stageY: point.y });
@@ -214,6 +220,11 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
   private findCard(hero: SceneHeroInfo): CardCntlr | undefined {
     return this.cards.find((card) => card.data === hero);
   }
+  /** Returns the centre of a card, in the coordinates of this component, like the dragged character. */
+  private getCenter({ hitPoint }: CardCntlr): Point {
+    const list = this._ui.list_card;
+    return { x: hitPoint.x + list.x, y: hitPoint.y + list.y };
+  }
 
   /** Hides the character on the card, and shows a copy that follows the pointer. */
   private startDrag(
@@ -225,9 +236,8 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
     this._draggedCard = card;
     const character = this._ui.comp_card;
     B_BattleCardAvatarComp.of(character).refresh(hero);
-    const center = card.hitPoint;
-    const list = this._ui.list_card;
-    character.setXY(center.x + list.x - character.width / 2, center.y + list.y - character.height / 2);
+    const center = this.getCenter(card);
+    character.setXY(center.x - character.width / 2, center.y - character.height / 2);
     const pointer = this._ui.globalToLocal(stageX, stageY);
     this._pointerOffset = { x: pointer.x - character.x, y: pointer.y - character.y };
     character.visible = true;
@@ -245,25 +255,16 @@ class CardListCntlr extends ComponentCntlr<BattleCardListComp, Heroes> {
     const target = this.findTarget();
     for (const card of this.cards) card.showEffect(card === target && card !== this._draggedCard);
   }
+  /** Swaps the dragged card with the one below the dragged character. */
   private onUp({ data }: AppEvent<PointerData>): void {
-    if (!data.cancelled) this.dropCard();
+    const draggedCard = this._draggedCard;
+    const target = data.cancelled ? undefined : this.findTarget();
     this.endDrag();
+    if (draggedCard && target && target !== draggedCard) this._onSwap?.(target.index, draggedCard.index);
   }
   /** Returns the last card whose centre is below the dragged character. */
   private findTarget(): CardCntlr | undefined {
-    const { x, y, width, height } = this._ui.comp_card;
-    const { x: left, y: top } = this._ui.list_card;
-    return this.cards.findLast(({ hitPoint }) => {
-      const [centerX, centerY] = [hitPoint.x + left, hitPoint.y + top];
-      return centerX >= x && centerX < x + width && centerY >= y && centerY < y + height;
-    });
-  }
-  /** Swaps the dragged card with the one below the dragged character. */
-  private dropCard(): void {
-    const draggedCard = this._draggedCard;
-    const target = this.findTarget();
-    this.endDrag();
-    if (draggedCard && target && target !== draggedCard) this._onSwap?.(target.index, draggedCard.index);
+    return this.cards.findLast((card) => contains(this._ui.comp_card, this.getCenter(card)));
   }
   private endDrag(): void {
     const draggedCard = this._draggedCard;

@@ -74,6 +74,7 @@ const NUMBER_STYLES = {
     animate: createGrowTween,
   },
 } satisfies Record<string, NumberStyle>;
+type NumberKind = keyof typeof NUMBER_STYLES;
 
 /** Offsets for new numbers, in half widths and lines. The first one without an overlap is used. */
 const NUMBER_OFFSETS: readonly (readonly [x: number, y: number])[] = [
@@ -107,10 +108,12 @@ const MERGE_MS = 300;
 /** An attack that hits several roles of the player simultaneously shows at most this many numbers. */
 const MAX_NUMBERS_PER_ATTACK = 2;
 
+/** Number that shows the sum of recent hits on a target. */
 interface DamageSum {
   kind: 'critical' | 'normal';
   value: number;
   startTime: number;
+  /** Null if the number isn't shown. */
   text: TextureText | null;
 }
 const TEN_THOUSAND = 1e4;
@@ -122,7 +125,7 @@ const formatShort = (value: number): string => {
   return `${tenThousands < 10 ? roundToTenths(tenThousands) : Math.round(tenThousands)}万`;
 };
 /** "#" is the icon of critical hits in the battle font. */
-const formatNumber = (kind: keyof typeof NUMBER_STYLES, value: number): string =>
+const formatNumber = (kind: NumberKind, value: number): string =>
   kind === 'critical' ? `#${formatShort(value)}` : formatShort(value);
 type DamageEvent = Partial<DamageInfo> & { targetRole: BattleSceneRole; noShow?: boolean };
 
@@ -185,54 +188,43 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   ): void {
     if (value === undefined || !Number.isFinite(value)) return;
     const now = getTimer();
-    const currentSum = this._damageSums.get(role);
-    if (!currentSum || now - currentSum.startTime > MERGE_MS) {
-      const text = this.tryCountHit(role, sourceRoleId ?? 0, now) ? this.showNumber(kind, role, value) : null;
-      this._damageSums.set(role, { kind, value, startTime: now, text });
+    const recentSum = this._damageSums.get(role);
+    if (recentSum && now - recentSum.startTime <= MERGE_MS) {
+      this.addToSum(recentSum, kind, role, value);
       return;
     }
-    currentSum.value += value;
-    if (kind === 'critical' && currentSum.kind === 'normal') {
-      if (currentSum.text) this.removeText(currentSum.text);
-      currentSum.kind = kind;
-      currentSum.text = this.showNumber(kind, role, currentSum.value);
-    } else if (currentSum.text)
-      this.updateText(
-        currentSum.text,
-        currentSum.kind,
-        role,
-        formatNumber(currentSum.kind, currentSum.value),
-      );
+    const text = this.tryCountHit(role, sourceRoleId ?? 0, now) ? this.showNumber(kind, role, value) : null;
+    this._damageSums.set(role, { kind, value, startTime: now, text });
+  }
+  /** Adds a hit to a number. A critical hit replaces a normal number by a critical one. */
+  private addToSum(sum: DamageSum, kind: DamageSum['kind'], role: BattleSceneRole, value: number): void {
+    sum.value += value;
+    if (kind === 'critical' && sum.kind === 'normal') {
+      if (sum.text) this.removeText(sum.text);
+      sum.kind = kind;
+      sum.text = this.showNumber(kind, role, sum.value);
+    } else if (sum.text) this.updateText(sum.text, sum.kind, role, formatNumber(sum.kind, sum.value));
   }
   /** Counts a hit. Returns false if the attacker has just hit `MAX_NUMBERS_PER_ATTACK` other roles of the player. */
   private tryCountHit(role: BattleSceneRole, sourceRoleId: number, now: number): boolean {
     if (role.getInfo().campId !== PLAYER_CAMP) return true;
     const recentHits = this._recentCounts.get(sourceRoleId);
-    if (recentHits && now - recentHits.startTime <= MERGE_MS)
-      return ++recentHits.count <= MAX_NUMBERS_PER_ATTACK;
-    this._recentCounts.set(sourceRoleId, { startTime: now, count: 1 });
-    return true;
+    if (!recentHits || now - recentHits.startTime > MERGE_MS) {
+      this._recentCounts.set(sourceRoleId, { startTime: now, count: 1 });
+      return true;
+    }
+    recentHits.count++;
+    return recentHits.count <= MAX_NUMBERS_PER_ATTACK;
   }
-  private showWord(kind: keyof typeof NUMBER_STYLES, role: BattleSceneRole): void {
+  private showWord(kind: NumberKind, role: BattleSceneRole): void {
     // The font contains each word twice: as glyph "1" for roles of the player, and as "0" for enemies.
     this.showText(kind, role, role.getInfo().campId === PLAYER_CAMP ? '1' : '0');
   }
-  private showNumber(
-    kind: keyof typeof NUMBER_STYLES,
-    role: BattleSceneRole,
-    value: number | undefined,
-  ): TextureText | null {
-    return value === undefined || !Number.isFinite(value)
-      ? null
-      : this.showText(kind, role, formatNumber(kind, value));
+  private showNumber(kind: NumberKind, role: BattleSceneRole, value: number): TextureText | null {
+    return Number.isFinite(value) ? this.showText(kind, role, formatNumber(kind, value)) : null;
   }
   /** Replaces the characters of a number, and keeps it on the stage if it has become wider. */
-  private updateText(
-    text: TextureText,
-    kind: keyof typeof NUMBER_STYLES,
-    role: BattleSceneRole,
-    characters: string,
-  ): void {
+  private updateText(text: TextureText, kind: NumberKind, role: BattleSceneRole, characters: string): void {
     const { ownGlyphs, enemyGlyphs, spacing }: NumberStyle = NUMBER_STYLES[kind];
     text.updateText(
       characters,
@@ -247,26 +239,16 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const halfWidth = text.totalWidth / 2;
     text.x = Math.min(STAGE_BOUNDS.right - halfWidth, Math.max(STAGE_BOUNDS.left + halfWidth, text.x));
   }
-  private showText(
-    kind: keyof typeof NUMBER_STYLES,
-    role: BattleSceneRole,
-    characters: string,
-  ): TextureText | null {
+  /** Shows a number or word above a role. Returns null if there is no space for it. */
+  private showText(kind: NumberKind, role: BattleSceneRole, characters: string): TextureText | null {
     if (this.isInBackground || !this._atlas || this._visibleNumbers.length >= MAX_NUMBERS) return null;
     const { distanceAbove, animate }: NumberStyle = NUMBER_STYLES[kind];
-    const info = role.getInfo();
     const text = this._pool.pop() ?? new TextureText(this._atlas, this._glyphs);
     this.updateText(text, kind, role, characters);
-    const { x, y } = info.getPosition();
-    // In a crowd, characters are drawn next to their positions.
-    const character = info.isHouse ? null : (role.getAvatarProxy()?.getContainer() as Node | null);
-    this.ui.updateSceneEffectPos(text, x, (info.isHouse ? y : this.ui.toDisplayY(y)) - distanceAbove);
-    if (character && !character.destroyed)
-      this.ui.placeAboveField(text, character.x, character.y - distanceAbove);
-    if (info.isHouse) text.y = Math.max(this.fieldTop + MIN_Y, text.y);
-    this.clampToStage(text);
-    // Critical hits and heals are shown even if they overlap other numbers.
-    if (this.isCovered(text) || (!this.avoidOverlap(text) && kind !== 'critical' && kind !== 'heal')) {
+    this.placeAbove(text, role, distanceAbove);
+    const mayOverlap = kind === 'critical' || kind === 'heal';
+    const hasSpace = !this.isCovered(text) && (this.avoidOverlap(text) || mayOverlap);
+    if (!hasSpace) {
       this._pool.push(text);
       return null;
     }
@@ -274,6 +256,21 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     this._visibleNumbers.push(text);
     animate(text).call(() => this.removeText(text));
     return text;
+  }
+  private placeAbove(text: TextureText, role: BattleSceneRole, distanceAbove: number): void {
+    const info = role.getInfo();
+    const { x, y } = info.getPosition();
+    if (info.isHouse) {
+      this.ui.updateSceneEffectPos(text, x, y - distanceAbove);
+      text.y = Math.max(this.fieldTop + MIN_Y, text.y);
+    } else {
+      // In a crowd, characters are drawn next to their positions.
+      const character = role.getAvatarProxy()?.getContainer() as Node | null | undefined;
+      if (character && !character.destroyed)
+        this.ui.placeAboveField(text, character.x, character.y - distanceAbove);
+      else this.ui.updateSceneEffectPos(text, x, this.ui.toDisplayY(y) - distanceAbove);
+    }
+    this.clampToStage(text);
   }
   private removeText(text: TextureText): void {
     Tween.removeTweens(text);
@@ -295,22 +292,25 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
   /** Moves a number next to those that are still bright. Returns false if there is no space. */
   private avoidOverlap(text: TextureText): boolean {
     const halfWidth = text.totalWidth / 2;
-    const { x, y } = text;
-    // The offset is in half widths and lines, as in `NUMBER_OFFSETS`.
-    const isOffsetTaken = ([offsetX, offsetY]: readonly [number, number]): boolean =>
-      x + (offsetX - 1) * halfWidth < STAGE_BOUNDS.left ||
-      x + (offsetX + 1) * halfWidth > STAGE_BOUNDS.right ||
-      this._visibleNumbers.some(
-        (other) =>
-          other.alpha > FADED_ALPHA &&
-          Math.abs(other.x - x - offsetX * halfWidth) < other.totalWidth / 2 + halfWidth + MIN_GAP &&
-          Math.abs(other.y - y - offsetY * LINE_HEIGHT) < MIN_LINE_DISTANCE,
-      );
-    const freeOffset = NUMBER_OFFSETS.find((offset) => !isOffsetTaken(offset));
-    if (!freeOffset) return false;
-    text.x += freeOffset[0] * halfWidth;
-    text.y += freeOffset[1] * LINE_HEIGHT;
-    return true;
+    for (const [halfWidths, lines] of NUMBER_OFFSETS) {
+      const x = text.x + halfWidths * halfWidth;
+      const y = text.y + lines * LINE_HEIGHT;
+      if (!this.isFree(x, y, halfWidth)) continue;
+      text.x = x;
+      text.y = y;
+      return true;
+    }
+    return false;
+  }
+  /** Returns true if a number with its centre at this position is on the stage, and clear of all bright numbers. */
+  private isFree(x: number, y: number, halfWidth: number): boolean {
+    if (x - halfWidth < STAGE_BOUNDS.left || x + halfWidth > STAGE_BOUNDS.right) return false;
+    return !this._visibleNumbers.some(
+      (other) =>
+        other.alpha > FADED_ALPHA &&
+        Math.abs(other.x - x) < other.totalWidth / 2 + halfWidth + MIN_GAP &&
+        Math.abs(other.y - y) < MIN_LINE_DISTANCE,
+    );
   }
 
   override dispose(): void {

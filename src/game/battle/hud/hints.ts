@@ -49,6 +49,7 @@ class BubbleCntlr extends ComponentCntlr<BattleBubbleTipsComp, Bubble> {
   protected override onInited(): void {
     this._ui.onClick(this.hide, this);
   }
+  /** Must be called before the first `refresh`, which adds the bubble to this view. */
   setUIModel(ui: UIModel): void {
     this._uiModel = ui;
   }

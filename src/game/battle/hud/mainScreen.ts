@@ -28,6 +28,11 @@ const TOP_MARGIN = 20;
 const formatTwoDigits = (value: number): string => String(value).padStart(2, '0');
 
 type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => void;
+const hasSkill = (slot: SkillSlot | undefined): boolean => Boolean(slot?.skillId && !slot.lock);
+const getPointerPosition = (event: { data: PointerData } | undefined): { x: number; y: number } => ({
+  x: event?.data.stageX ?? 0,
+  y: event?.data.stageY ?? 0,
+});
 
 /**
  * Main battle screen: hit points of the houses, time, progress, buttons and the leader's skills. The bottom part
@@ -55,13 +60,15 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
     B_BattleMonReminderComp.of(ui.comp_monReminder).targetButton = ui.btn_helper;
     this._introductionPosition = { x: ui.comp_monReminder.x, y: ui.comp_monReminder.y - ui.height / 2 };
     this._skills = createNonVirtualList(ui.list_skill, B_BattleSkillButtonItem)
-      // A tap calls both handlers, so only one shows a toast.
-      .onClick((_slot, _button, index, event) =>
-        this.useSkill(this._onSkillClick, index, event?.data, /* showsToast */ true),
-      )
-      .onDown((_slot, _button, index, event) =>
-        this.useSkill(this._onSkillDown, index, event?.data, /* showsToast */ false),
-      );
+      .onClick((_slot, _button, index, event) => {
+        const slot = this._skillSlots[index];
+        if (hasSkill(slot)) this._onSkillClick?.(slot, getPointerPosition(event));
+        else if (slot?.desc) showToast(slot.desc); // Why the slot is empty.
+      })
+      .onDown((_slot, _button, index, event) => {
+        const slot = this._skillSlots[index];
+        if (hasSkill(slot)) this._onSkillDown?.(slot, getPointerPosition(event));
+      });
     ui.gp_top.y = TOP_MARGIN + LayerManager.instance.topInset;
     EnterFrameDispatcher.instance.on(this);
   }
@@ -73,11 +80,10 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
 
   setBattleArea(x: number, y: number, width: number, height: number): void {
     this._battleArea = { x, y, width, height };
-    const { comp_monReminder: introduction, height: screenHeight } = this._ui;
-    B_BattleMonReminderComp.of(introduction).setXY(
-      this._introductionPosition.x,
-      screenHeight / 2 + this._introductionPosition.y,
-    );
+    // Called when the screen is resized, so its centre has moved.
+    const centerY = this._ui.height / 2;
+    const introduction = B_BattleMonReminderComp.of(this._ui.comp_monReminder);
+    introduction.setXY(this._introductionPosition.x, centerY + this._introductionPosition.y);
   }
   setBattleMode(mode: number): void {
     if (mode === ModeType.tower) this._ui.comp_rogueTime.visible = false;
@@ -207,21 +213,18 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   /** Puts the leader's skills into the player's tactic slots. */
   setSkillData(skills: SkillSlot[]): void {
     const tacticSlots = serviceOf('HeroTacticsService').tacticsSlotInfoList;
-    this._skillSlots = tacticSlots.map(({ unlock, desc }, i) => ({
-      ...(unlock ? skills[i] : undefined),
-      curCD: (unlock && skills[i]?.curCD) || 0,
-      maxCD: (unlock && skills[i]?.maxCD) || 0,
-      lock: !unlock,
-      desc,
-    }));
+    this._skillSlots = tacticSlots.map(({ unlock, desc }, i): SkillSlot => {
+      const skill = unlock ? skills[i] : undefined;
+      return { curCD: 0, maxCD: 0, ...skill, lock: !unlock, desc };
+    });
     this._skills.refresh(this._skillSlots);
   }
   updateSkillCD(skills: SkillSlot[]): void {
     this._skills.getItemCells().forEach((button, i) => {
-      if (!skills[i]) return;
-      if (this._skillSlots[i])
-        this._skillSlots[i] = { ...this._skillSlots[i], curCD: skills[i].curCD, maxCD: skills[i].maxCD };
-      button.cntlr.updateCD(skills[i]);
+      const skill = skills[i];
+      if (!skill) return;
+      this._skillSlots[i] = { ...this._skillSlots[i], curCD: skill.curCD, maxCD: skill.maxCD };
+      button.cntlr.updateCD(skill);
     });
   }
   /** Index of the first skill that is ready and can be dragged onto the battlefield, or -1. */
@@ -230,18 +233,6 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
       ({ skillId, curCD }) => skillId !== undefined && curCD <= 0 && SkillData.isAimed(skillId),
     );
   }
-  /** Calls back if the slot has a skill. Otherwise shows why it is empty, if `showsToast`. */
-  private useSkill(
-    callback: SkillCallback | null,
-    index: number,
-    pointer: PointerData | undefined,
-    showsToast: boolean,
-  ): void {
-    const slot = this._skillSlots[index];
-    if (slot?.skillId && !slot.lock) callback?.(slot, { x: pointer?.stageX ?? 0, y: pointer?.stageY ?? 0 });
-    else if (showsToast && slot?.desc) showToast(slot.desc);
-  }
-
   /** Shows the target area of a skill under the pointer. */
   showSkillArea(diameter: number, stageX: number, stageY: number): void {
     const area = this._ui.comp_skillArea;

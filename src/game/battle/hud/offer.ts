@@ -8,9 +8,9 @@ import { gesture } from '../../../engine/ui/gesture';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
-import { CC_StarHero } from '../../comp/common/stars';
+import { CC_StarHero, createHeroStars } from '../../comp/common/stars';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
-import { HeroCharacter } from '../../comp/heroCharacter';
+import { HeroCharacter, ORIGINAL_SIZE } from '../../comp/heroCharacter';
 import { createNonVirtualList } from '../../comp/virtualList';
 import {
   BattleRoguelikeComp,
@@ -36,13 +36,12 @@ export interface OfferedCard {
 /** Kinds of refreshes that replace the offered cards. */
 const RefreshKind = { withAd: 0, free: 1 } as const;
 type RefreshKind = (typeof RefreshKind)[keyof typeof RefreshKind];
-const CHARACTER_SCALE = 1;
 /** Controller of a card. The card creates it, because `withCntlr` doesn't support buttons. */
 class OfferItemCntlr {
   private readonly _character: HeroCharacter;
 
   constructor(private readonly _ui: BattleRoguelikeItem) {
-    this._character = new HeroCharacter(_ui.loader_hero, CHARACTER_SCALE);
+    this._character = new HeroCharacter(_ui.loader_hero, ORIGINAL_SIZE);
   }
   refresh({ cfg, isSuggest, heroVO }: OfferedCard): void {
     const ui = this._ui;
@@ -61,13 +60,7 @@ class OfferItemCntlr {
     ui.icon = ImagePathUtils.getBattleCard('rogue_card_bg', 1);
     ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
     ui.img_suggest.visible = isSuggest;
-    const star = heroVO?.star ?? 0;
-    if (heroVO)
-      CC_StarHero.of(ui.comp_starNew).refresh({
-        curr: HeroData.getOffsetNewStar(star, quality),
-        max: HeroData.getNewStarMax(star),
-        sum: star,
-      });
+    if (heroVO) CC_StarHero.of(ui.comp_starNew).refresh(createHeroStars(heroVO.star, quality));
     ui.comp_starNew.visible = Boolean(heroVO);
     ui.comp_level.visible = false; // Offered cards don't show the hero's level.
   }
@@ -91,14 +84,18 @@ export class B_BattleRoguelikeItem extends BattleRoguelikeItem {
   }
 }
 
+/** Offered cards rise into their place, one after another. */
+const CARD_RISE_PX = 40;
+const CARD_RISE_MS = 180;
+const CARD_DELAY_MS = 60;
+
 /** Offers cards, of which the player picks one. */
 class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** 0 in the tutorial battle, where offers can't be refreshed. */
   chapterId = 0;
   private _cardList!: CL_ListComp<OfferedCard, B_BattleRoguelikeItem>;
-  /** Free refreshes: used and allowed. `_adRefreshes`: remaining refreshes with a rewarded ad. */
-  private _usedRefreshes = 0;
-  private _allowedRefreshes = 0;
+  /** Remaining refreshes: free ones, and ones with a rewarded ad. */
+  private _freeRefreshes = 0;
   private _adRefreshes = 0;
   private _onCardClick: ((card: OfferedCard, index: number) => void) | null = null;
   private _onRefreshClick: ((kind: RefreshKind) => void) | null = null;
@@ -118,11 +115,10 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._ui.btn_ad.txt_num.text = 'X'; // A multiplication sign without a number.
     this._ui.btn_refresh.ctrl.selectedState = 'free';
     this._ui.btn_refresh.onClick(() => {
-      if (this._allowedRefreshes - this._usedRefreshes > 0)
-        this.lockAndRun(() => this._onRefreshClick?.(RefreshKind.free));
+      if (this._freeRefreshes > 0) this.lockAndRun(() => this._onRefreshClick?.(RefreshKind.free));
     });
-    // Check again, because another ad may have used the last refresh.
     const refreshOffer = (): void => {
+      // Check again, because another ad may have used the last refresh.
       if (this._adRefreshes > 0) this.lockAndRun(() => this._onRefreshClick?.(RefreshKind.withAd));
     };
     this._ui.btn_ad.onClick(() => {
@@ -138,15 +134,16 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     // Input stays locked until the last cell is in its final position, so no refresh can start in between. There is
     // always a cell, because the rules skip offers without cards.
     cells.forEach((cell, i) => {
-      cell.alpha = 0;
+      const isLast = i === cells.length - 1;
       const { y } = cell;
-      cell.y = y + 40;
+      cell.alpha = 0;
+      cell.y = y + CARD_RISE_PX;
       Tween.removeTweens(cell);
       Tween.get(cell)
-        .wait(60 * i)
-        .to({ alpha: 1, y }, 180)
+        .wait(CARD_DELAY_MS * i)
+        .to({ alpha: 1, y }, CARD_RISE_MS)
         .call(() => {
-          if (i < cells.length - 1) return;
+          if (!isLast) return;
           // Ignore a tap that began before the card was visible.
           gesture.cancelPress(LayerManager.instance.stage);
           this._isLocked = false;
@@ -172,10 +169,9 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
   /** Shows the button for free refreshes, and after these the one for refreshes with a rewarded ad. */
   refreshBtn(usedRefreshes: number, allowedRefreshes: number, adRefreshes: number): void {
     if (this.chapterId <= 0) return;
-    this._usedRefreshes = usedRefreshes;
-    this._allowedRefreshes = allowedRefreshes;
+    this._freeRefreshes = allowedRefreshes - usedRefreshes;
     this._adRefreshes = adRefreshes;
-    const hasFreeRefresh = allowedRefreshes - usedRefreshes > 0;
+    const hasFreeRefresh = this._freeRefreshes > 0;
     this._ui.btn_refresh.visible = hasFreeRefresh;
     // Used and allowed refreshes, in the same format as the dice.
     this._ui.btn_refresh.txt_num.text = `X（${usedRefreshes}-${allowedRefreshes}）`;
@@ -194,7 +190,10 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
 }
 export class B_BattleRoguelikeComp extends withCntlr(BattleRoguelikeComp, OfferCntlr) {}
 
+/** Size of the progress bar, which fills from the bottom. */
 const BAR_HEIGHT = 463;
+/** Distance by which the animation at the top of the filled part overlaps it. */
+const HEAD_OVERLAP_PX = 5;
 
 /** Glow on the filled part of the progress bar. */
 class TimeEffectCntlr extends ComponentCntlr<BattleRogueTimeEffectComp> {
@@ -236,19 +235,9 @@ class OfferTimeCntlr extends ComponentCntlr<BattleRogueTimeComp> {
   }
   /** Moves the bar to a value. 0 seconds mean without animation. */
   private show(value: number, seconds: number): void {
-    const glow = B_BattleRogueTimeEffectComp.of(this._ui.comp_effect);
-    if (!this._head) {
-      this._head = new AnimAvatarWrapper().setAnimAvatar(
-        'mc',
-        ImagePathUtils.getAniMcPath('jindutoubu'),
-        'jindutoubu',
-      );
-      this._ui.gp_headEff.displayObject.addChild(this._head);
-      glow.playEffect();
-    }
+    if (!this._head) this.createAnimations();
     const filledHeight = (BAR_HEIGHT * value) / 100;
-    // The head overlaps the filled part by 5 px.
-    const y = BAR_HEIGHT - filledHeight + 5;
+    const y = BAR_HEIGHT - filledHeight + HEAD_OVERLAP_PX;
     const head = this._ui.gp_headEff;
     Tween.removeTweens(head);
     if (seconds > 0) {
@@ -258,7 +247,13 @@ class OfferTimeCntlr extends ComponentCntlr<BattleRogueTimeComp> {
       head.y = y;
       this._ui.bar_rogueTime.value = value;
     }
-    glow.setEffectHeight(filledHeight, seconds);
+    B_BattleRogueTimeEffectComp.of(this._ui.comp_effect).setEffectHeight(filledHeight, seconds);
+  }
+  private createAnimations(): void {
+    const path = ImagePathUtils.getAniMcPath('jindutoubu');
+    this._head = new AnimAvatarWrapper().setAnimAvatar('mc', path, 'jindutoubu');
+    this._ui.gp_headEff.displayObject.addChild(this._head);
+    B_BattleRogueTimeEffectComp.of(this._ui.comp_effect).playEffect();
   }
   protected override onDispose(): void {
     Tween.removeTweens(this._ui.gp_headEff);

@@ -47,9 +47,11 @@ export class B_BattleMonsterItem extends withCntlr(BattleMonsterItem, MonsterIte
 
 export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, VictoryRecordCntlr) {}
 
-/** Icon of each group, by career: the image of a typical card. -1 is for cards of all careers. */
+/** `job` of cards that aren't for a single career. */
+const ALL_CAREERS = -1;
+/** Icon of each group, by career: the image of a typical card. */
 const CAREER_ICONS: Record<number, number> = {
-  [-1]: 410103,
+  [ALL_CAREERS]: 410103,
   [HeroCareer.Sword]: 210101,
   [HeroCareer.Pike]: 220101,
   [HeroCareer.Archer]: 230101,
@@ -81,8 +83,9 @@ class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, CareerCards> 
   }
   protected override onRefresh(): void {
     const { job, cfgs } = this._data;
-    this._ui.btn_skill.visible = job > 0;
-    bindBadge(this._ui.btn_skill.comp_redPoint, job > 0 ? 'BATTLE_ROGUE_SKILL' : '', job);
+    const isSingleCareer = job !== ALL_CAREERS;
+    this._ui.btn_skill.visible = isSingleCareer;
+    bindBadge(this._ui.btn_skill.comp_redPoint, isSingleCareer ? 'BATTLE_ROGUE_SKILL' : null, job);
     this._ui.img_title.icon = ImagePathUtils.getCastleImg(`title_s_${job}`);
     const icon = CAREER_ICONS[job];
     this._ui.img_icon.icon = icon ? ImagePathUtils.getBattleRogueIcon(icon) : '';
@@ -101,7 +104,7 @@ class SkillGroupCntlr extends ComponentCntlr<BattleRogueSkillItem, CareerCards> 
 export class B_BattleRogueSkillItem extends withCntlr(BattleRogueSkillItem, SkillGroupCntlr) {}
 
 /** Sorts groups by career. Cards for all careers come last. */
-const getSortKey = (job: number): number => (job < 0 ? Number.POSITIVE_INFINITY : job);
+const getSortKey = (job: number): number => (job === ALL_CAREERS ? Number.POSITIVE_INFINITY : job);
 
 /** Information panel: monsters, damage statistics, cards, and records of other players. */
 class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
@@ -118,7 +121,7 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
     this._skillList = createVirtualList<CareerCards, B_BattleRogueSkillItem>(
       this._ui.list_skill,
       (group, row) => {
-        row.cntlr.changeHHandler ??= () => this._ui.list_skill.refreshVirtualList();
+        row.cntlr.changeHHandler = () => this._ui.list_skill.refreshVirtualList();
         row.cntlr.refresh(group);
       },
     );
@@ -137,7 +140,9 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
   /** Shows the picked cards, grouped by career. Cards that only add or improve a hero are left out. */
   setRogueSkillData(pickedCardIds: Record<string, number[]>): void {
     const groups = Object.entries(pickedCardIds).map(([job, ids]): CareerCards => {
-      const cards = ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []);
+      const cards = ids
+        .map((id) => BattleRogueData.getRogueOptionCfg(id))
+        .filter((card) => card !== undefined);
       return { job: Number(job), cfgs: cards.filter((card) => Number(card.cardType) === CardKind.skill) };
     });
     groups.sort((a, b) => getSortKey(a.job) - getSortKey(b.job));
@@ -145,22 +150,23 @@ class InfoPanelCntlr extends ComponentCntlr<BattleHelperMain> {
     this._skillList.refresh(groups);
   }
   setHeroStatData(records: ReadonlyMap<number, ReadonlyMap<number, number>>): void {
-    this._damageList.refresh(
-      getDamageStats(
-        [...records].map(([id, kinds]): [number, number] => [id, kinds.get(StatisticKind.damage) ?? 0]),
-      ),
-    );
+    const damages = [...records].map(([id, kinds]): [id: number, damage: number] => [
+      id,
+      kinds.get(StatisticKind.damage) ?? 0,
+    ]);
+    this._damageList.refresh(getDamageStats(damages));
   }
   /** Shows the fastest players who passed the level, and those with the weakest teams. */
   setStrategyData(isChapter: boolean, levelId: number): void {
     this._ui.btn_strategy.visible = isChapter;
+    if (!isChapter) return;
     const showRecords = (fastestWins: VictoryRecord[], weakestTeams: VictoryRecord[]): void => {
       // The panel may have been closed while the records were loading.
       if (!this._ui || this._ui.isDisposed) return;
       B_BattleStrategyItem.of(this._ui.sp_strategy0).refresh(fastestWins);
       B_BattleStrategyItem.of(this._ui.sp_strategy1).refresh(weakestTeams);
     };
-    if (isChapter) serviceOf('LevelService').getMainPassStrategy(levelId, showRecords);
+    serviceOf('LevelService').getMainPassStrategy(levelId, showRecords);
   }
   protected override onDispose(): void {
     for (const list of [this._monsterList, this._damageList, this._skillList]) list.dispose();

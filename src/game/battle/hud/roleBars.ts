@@ -72,6 +72,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _hp = -1;
   private _maxHp = -1;
   private _isAlly = true;
+  private _isBoss = false;
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
   private _bubbleOffset = { x: 0, y: 0 };
@@ -99,6 +100,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   }
   initData(isSelf: boolean, isBoss: boolean): void {
     this._isAlly = isSelf;
+    this._isBoss = isBoss;
     this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._canSpeak = isBoss && !isSelf;
@@ -124,11 +126,11 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     if (hp !== this._hp || maxHp !== this._maxHp) {
       this._hp = hp;
       this._maxHp = maxHp;
+      // Hide full bars, except those of bosses, because they would cover faces in a crowd.
+      const isVisible = this._isBoss || hp < maxHp;
       const hpImage = this._isAlly ? this._ui.img_hp0 : this._ui.img_hp1;
       hpImage.fillAmount = maxHp > 0 ? hp / maxHp : 0;
-      // Hide full bars, except those of bosses, because they would cover faces in a crowd.
-      this._ui.img_track.visible = hpImage.visible =
-        this._ui.cntlr_boss.selectedState === 'boss' || hp < maxHp;
+      hpImage.visible = this._ui.img_track.visible = isVisible;
     }
     if (dir !== this._direction) this._ui.img_dir.rotation = dir;
     this._direction = dir;

@@ -11,13 +11,30 @@ export type GlyphMap = { prefix?: string } & Record<string, string | undefined>;
  */
 export const Align = { START: 0, CENTER: 1, END: 2 } as const;
 
+interface Glyph {
+  name: string;
+  image: ImageNode;
+  width: number;
+  height: number;
+}
+
+/** Returns the x position of the first glyph. */
+function getStartX(horizontalAlign: number, totalWidth: number): number {
+  if (horizontalAlign === Align.START) return 0;
+  return horizontalAlign === Align.CENTER ? -Math.floor(totalWidth / 2) : -totalWidth;
+}
+function getGlyphY(verticalAlign: number, height: number, totalHeight: number): number {
+  if (verticalAlign === Align.START) return 0;
+  return verticalAlign === Align.CENTER ? -Math.floor(height / 2) : totalHeight - height;
+}
+
 /** Text made of textures from an atlas. Several texts can share a pool of glyphs. */
 export class TextureText extends Node {
   totalWidth = 0;
-  /** Height of the highest character, or 0 for texts that are aligned at the top. */
+  /** Height of the highest character. 0 for texts that are aligned at the top, which don't need it. */
   totalHeight = 0;
   private _text = '';
-  private _glyphs: { name: string; image: ImageNode }[] = [];
+  private _glyphs: Glyph[] = [];
 
   constructor(
     private readonly _atlas: AssetWrapper,
@@ -36,30 +53,34 @@ export class TextureText extends Node {
   ): void {
     this.clear();
     this._text = text;
-    for (const char of text) {
-      const name = glyphs[char] ?? (glyphs.prefix ?? '') + char;
-      const texture = this._atlas.getTexture(`${name}.png`);
-      if (!texture) continue;
-      const image = this._pool.get(name)?.pop() ?? new ImageNode();
-      const { width, height } = texture.orig;
-      image.image = { texture, width, height };
-      image.setSize(width, height);
-      this._glyphs.push({ name, image: this.addChild(image) });
+    for (const char of text) this.addGlyph(glyphs[char] ?? (glyphs.prefix ?? '') + char);
+    this.layout(spacing, horizontalAlign, verticalAlign);
+  }
+  /** Adds the image of a character. Does nothing if the atlas has no texture with this name. */
+  private addGlyph(name: string): void {
+    const texture = this._atlas.getTexture(`${name}.png`);
+    if (!texture) return;
+    const { width, height } = texture.orig;
+    const image = this._pool.get(name)?.pop() ?? new ImageNode();
+    image.image = { texture, width, height };
+    image.setSize(width, height);
+    this.addChild(image);
+    this._glyphs.push({ name, image, width, height });
+  }
+  private layout(spacing: number, horizontalAlign: number, verticalAlign: number): void {
+    const gapCount = Math.max(0, this._glyphs.length - 1);
+    this.totalWidth = gapCount * spacing;
+    this.totalHeight = 0;
+    for (const { width, height } of this._glyphs) {
+      this.totalWidth += width;
+      if (verticalAlign !== Align.START) this.totalHeight = Math.max(this.totalHeight, height);
     }
-    const widths = this._glyphs.map(({ image }) => image.image!.width);
-    const heights = this._glyphs.map(({ image }) => image.image!.height);
-    this.totalWidth =
-      widths.reduce((sum, width) => sum + width, 0) + Math.max(0, widths.length - 1) * spacing;
-    this.totalHeight = verticalAlign === Align.START ? 0 : Math.max(0, ...heights);
-    let x = 0;
-    if (horizontalAlign === Align.CENTER) x = -(this.totalWidth >> 1);
-    else if (horizontalAlign !== Align.START) x = -this.totalWidth;
-    this._glyphs.forEach(({ image }, i) => {
+    let x = getStartX(horizontalAlign, this.totalWidth);
+    for (const { image, width, height } of this._glyphs) {
       image.x = x;
-      if (verticalAlign === Align.START) image.y = 0;
-      else image.y = verticalAlign === Align.CENTER ? -(heights[i] >> 1) : this.totalHeight - heights[i];
-      x += widths[i] + spacing;
-    });
+      image.y = getGlyphY(verticalAlign, height, this.totalHeight);
+      x += width + spacing;
+    }
   }
 
   /** Returns all glyphs to the pool. */
