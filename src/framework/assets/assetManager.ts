@@ -4,7 +4,7 @@ import { reportError } from '../../base/report';
 import { waitForAll } from '../../base/waitForAll';
 import { setTextureLoader } from '../../engine/display/textures';
 import { AssetBundle, type AssetKind, type AssetWrapper } from './assetBundle';
-import { type AtlasFile, parseAtlas } from './atlasSheet';
+import { type AtlasFile, type AtlasSheet, parseAtlas } from './atlasSheet';
 import { decoders, type ReadOptions, readAsset } from './readAsset';
 
 export type { AssetKind, AssetWrapper };
@@ -42,7 +42,7 @@ export class AssetManager {
   /** Evicted textures that may still be displayed. They are reused instead of loaded again. */
   private readonly _releasedTextures = new Map<string, WeakRef<Texture>>();
   private _lastCleanupAt = getTimer();
-  /** Converts a path to a URL, which is relative to the page unless it names a host. */
+  /** Converts a path to a URL, which is relative to the page unless it names a host. Set by `setUrlFormatter`. */
   resolveUrl = (path: string): string => path;
 
   constructor() {
@@ -76,19 +76,23 @@ export class AssetManager {
       callback.call(thisArg, path);
       return;
     }
-    if (getTimer() - (this._failureTimes.get(path) ?? Number.NEGATIVE_INFINITY) < MISSING_RETRY_MS) {
+    const failedAt = this._failureTimes.get(path);
+    if (failedAt !== undefined && getTimer() - failedAt < MISSING_RETRY_MS) {
       callback.call(thisArg, path);
       return;
     }
     const pendingLoad = this._pendingLoads.get(path);
-    if (!pendingLoad) void this.loadFile(path, { kind, callbacks: [{ callback, thisArg }] }, options);
+    if (!pendingLoad) {
+      void this.loadFile(path, { kind, callbacks: [{ callback, thisArg }] }, options);
+      return;
+    }
+    if (pendingLoad.kind === kind) {
+      pendingLoad.callbacks.push({ callback, thisArg });
+      return;
+    }
     // The file is being loaded as a different kind: load it again afterwards.
-    else if (pendingLoad.kind !== kind) {
-      pendingLoad.callbacks.push({
-        callback: () => this.loadAsset(path, callback, thisArg, kind, options),
-        thisArg: null,
-      });
-    } else pendingLoad.callbacks.push({ callback, thisArg });
+    const loadAgain = (): void => this.loadAsset(path, callback, thisArg, kind, options);
+    pendingLoad.callbacks.push({ callback: loadAgain, thisArg: null });
   }
 
   isAssetLoaded(path: string): boolean {
@@ -97,9 +101,8 @@ export class AssetManager {
 
   /** Returns a wrapper whose data is null if the file isn't loaded. */
   getAssetWrapper<T>(path: string): AssetWrapper<T> {
-    return (
-      this._bundles.get(path) ?? new AssetBundle(path, 'json', null)
-    ).getAssetWrapper() as AssetWrapper<T>;
+    const bundle = this._bundles.get(path) ?? new AssetBundle(path, 'json', null);
+    return bundle.getAssetWrapper() as AssetWrapper<T>;
   }
 
   /** Evicts the file. Existing wrappers keep their data. */
@@ -111,9 +114,6 @@ export class AssetManager {
   /** Caches data that was part of another file, so that `loadAsset` finds it. */
   cacheAsset(path: string, kind: AssetKind, data: unknown): void {
     this.addBundle(new AssetBundle(path, kind, data));
-  }
-  getResLoader(): { cacheRes(path: string, kind: AssetKind, data: unknown): void } {
-    return { cacheRes: (path, kind, data) => this.cacheAsset(path, kind, data) };
   }
   markPermanent(path: string): void {
     const bundle = this._bundles.get(path);
@@ -174,19 +174,20 @@ export class AssetManager {
 
   private async read(path: string, kind: AssetKind, { decode, isRequired }: ReadOptions): Promise<unknown> {
     const options = { retry: this.policy.reloadWhenFail, isRequired };
-    if (kind === 'atlas') {
-      // The image has the same name as its JSON file.
-      const imagePromise = new Promise<Texture | null>((resolve) => {
-        const imagePath = path.replace(/\.json$/, '.png');
-        this.loadAsset(imagePath, () => resolve(this.findTexture(imagePath)));
-      });
-      const file = await readAsset<AtlasFile>(this.resolveUrl(path), decoders.json, options);
-      const texture = await imagePromise;
-      if (!texture) throw new Error('its image is missing');
-      return parseAtlas(file, texture);
-    }
+    if (kind === 'atlas') return this.readAtlas(path, options);
     const releasedTexture = kind === 'image' ? this._releasedTextures.get(path)?.deref() : null;
     return releasedTexture ?? readAsset(this.resolveUrl(path), decode ?? decoders[kind], options);
+  }
+  /** Loads an atlas and its image, which has the same name: "hero.json" and "hero.png". */
+  private async readAtlas(path: string, options: ReadOptions & { retry: boolean }): Promise<AtlasSheet> {
+    const imagePath = path.replace(/\.json$/, '.png');
+    const imagePromise = new Promise<Texture | null>((resolve) => {
+      this.loadAsset(imagePath, () => resolve(this.findTexture(imagePath)));
+    });
+    const file = await readAsset<AtlasFile>(this.resolveUrl(path), decoders.json, options);
+    const texture = await imagePromise;
+    if (!texture) throw new Error('its image is missing');
+    return parseAtlas(file, texture);
   }
 
   /** Evicts the least recently used files beyond `MAX_IDLE_BYTES`. */
@@ -194,17 +195,20 @@ export class AssetManager {
     const now = getTimer();
     if (!this.policy.enableResAutoRelease || now - this._lastCleanupAt < CLEANUP_INTERVAL_MS) return;
     this._lastCleanupAt = now;
-    const idleBundles = [...this._bundles.values()].filter(
-      (bundle) => bundle.isAssetFree() && !bundle.isPermanent,
-    );
+    const latestFirst = [...this._bundles.values()]
+      .filter((bundle) => bundle.isAssetFree() && !bundle.isPermanent)
+      .sort((a, b) => b.lastUsedAt - a.lastUsedAt);
     let size = 0;
-    for (const bundle of idleBundles.sort((a, b) => b.lastUsedAt - a.lastUsedAt)) {
+    for (const bundle of latestFirst) {
       size += bundle.size;
       if (size > MAX_IDLE_BYTES) this.clearAsset(bundle.url);
     }
   }
 
-  // All below is unused so far, meant for callers that need several files.
+  // All below is unused so far, meant for callers that need several files, or cache files without `CacheManager`.
+  getResLoader(): { cacheRes(path: string, kind: AssetKind, data: unknown): void } {
+    return { cacheRes: (path, kind, data) => this.cacheAsset(path, kind, data) };
+  }
   loadAssetList(
     paths: string[],
     callback: (() => void) | null,

@@ -17,8 +17,12 @@ let isRunning = false;
 const isDataSaverOn = (): boolean =>
   (navigator as { connection?: { saveData?: boolean } }).connection?.saveData === true;
 
-/** Returns false if the file must be prefetched later, because another file was requested or the network failed. */
-async function prefetch(path: string): Promise<boolean> {
+const delay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
+
+/** 'preempted' if a file that is needed now was requested in the meantime. */
+type PrefetchResult = 'finished' | 'preempted' | 'failed';
+
+async function prefetch(path: string): Promise<PrefetchResult> {
   const assets = AssetManager.instance;
   const controller = new AbortController();
   let isPreempted = false;
@@ -29,19 +33,14 @@ async function prefetch(path: string): Promise<boolean> {
   }, CHECK_INTERVAL_MS);
   try {
     await fetchBytes(assets.resolveUrl(path), /* bypassCache */ false, controller);
-    return true;
+    return 'finished';
   } catch (error) {
     // Missing files are reported when they are needed.
-    if (error instanceof MissingFileError) return true;
-    if (isPreempted) return false;
+    if (error instanceof MissingFileError) return 'finished';
+    return isPreempted ? 'preempted' : 'failed';
   } finally {
     clearInterval(pollTimer);
   }
-  // Moves the file to the end of the queue, because the next ones may succeed.
-  prefetchQueue.delete(path);
-  prefetchQueue.add(path);
-  await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
-  return false;
 }
 
 async function runQueue(): Promise<void> {
@@ -49,12 +48,22 @@ async function runQueue(): Promise<void> {
   isRunning = true;
   const assets = AssetManager.instance;
   while (isEnabled && prefetchQueue.size > 0 && !isDataSaverOn()) {
-    const [path] = prefetchQueue;
-    if (assets.isLoading) await new Promise((resolve) => setTimeout(resolve, CHECK_INTERVAL_MS));
-    else if (assets.isAssetLoaded(path) || (await prefetch(path))) {
-      prefetchQueue.delete(path);
-      if (priorityImages.delete(path)) assets.loadAsset(path, () => {});
+    if (assets.isLoading) {
+      await delay(CHECK_INTERVAL_MS);
+      continue;
     }
+    const [path] = prefetchQueue;
+    const result = assets.isAssetLoaded(path) ? 'finished' : await prefetch(path);
+    if (result === 'preempted') continue;
+    prefetchQueue.delete(path);
+    if (result === 'failed') {
+      // Retry it after all others, because they may succeed.
+      prefetchQueue.add(path);
+      await delay(RETRY_DELAY_MS);
+      continue;
+    }
+    const needsDecoding = priorityImages.delete(path);
+    if (needsDecoding) assets.loadAsset(path, () => {});
   }
   isRunning = false;
 }

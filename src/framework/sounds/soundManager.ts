@@ -126,27 +126,37 @@ export class SoundManager {
 
   /** Plays music in a loop. When it has loaded, it replaces the previous track within `fadeMs`. */
   playMusic(path: string, _start = 0, _loops = 0, fadeMs = 500): void {
-    if (this._music?.path === path) this.fadeMusic(/* volumeFactor */ 1, fadeMs);
+    if (this._music?.path === path) {
+      // Keeps the track if another one is loading, and restores its volume if it was lowered.
+      this._requestedPath = path;
+      this.fadeMusic(/* volumeFactor */ 1, fadeMs);
+      return;
+    }
     if (this._requestedPath === path) return;
     this._requestedPath = path;
-    if (this._music?.path !== path) void this.startMusic(path, fadeMs);
+    void this.startMusic(path, fadeMs);
   }
   private async startMusic(path: string, fadeMs: number): Promise<void> {
     await soundLibrary;
     // Several tracks may be requested before the first user input. Only the last one is worth its 700 kB.
     if (this._requestedPath !== path) return;
     const sound = await loadSound(path);
-    if (this._requestedPath !== path || this._music?.path === path) {
+    // Requests for A, B and A again load A twice, but only the first one to finish plays it.
+    const isPlaying = this._music?.path === path;
+    if (isPlaying || this._requestedPath !== path) {
       sound?.destroy();
       return;
     }
-    if (sound) {
-      this.fadeMusic(/* volumeFactor */ 0, fadeMs);
-      sound.volume = 0;
-      sound.play({ loop: true });
-      this._music = { path, sound, volumeFactor: 0 };
-    } else this._requestedPath = null;
-    // Fade in the new track, or keep the previous one if loading failed.
+    if (!sound) {
+      this._requestedPath = null;
+      // The previous track continues, at full volume even if it was lowered.
+      this.fadeMusic(/* volumeFactor */ 1, fadeMs);
+      return;
+    }
+    this.fadeMusic(/* volumeFactor */ 0, fadeMs);
+    sound.volume = 0;
+    sound.play({ loop: true });
+    this._music = { path, sound, volumeFactor: 0 };
     this.fadeMusic(/* volumeFactor */ 1, fadeMs);
   }
   /** Fades the music to a fraction of its volume. At 0 it is stopped and freed, because music takes much memory. */
@@ -177,27 +187,33 @@ export class SoundManager {
     this._playingChannels.set(path, channels);
     for (const oldChannel of channels) if (oldChannel.hasDisposed()) channels.delete(oldChannel);
     channels.add(channel);
+    const isLoop = loops === 0;
     const requestedAt = getTimer();
     void this.load(path).then(async (sound) => {
-      const isLate = sound && getTimer() - requestedAt > Math.max(MAX_START_DELAY_MS, sound.duration * 1000);
-      if (!sound || (loops > 0 && (isLate || isAudioSuspended()))) channel.dispose();
+      if (!sound) {
+        channel.dispose();
+        return;
+      }
+      const isLate = getTimer() - requestedAt > Math.max(MAX_START_DELAY_MS, sound.duration * 1000);
+      // Loops are useful even if they start late.
+      const isSkipped = !isLoop && (isLate || isAudioSuspended());
+      if (isSkipped) channel.dispose();
       else if (!channel.hasDisposed())
-        channel.attach(await sound.play({ loop: loops === 0, volume: this._soundVolume, speed }));
+        channel.attach(await sound.play({ loop: isLoop, volume: this._soundVolume, speed }));
     });
     return channel;
   }
 
   /** Preloads a sound, so that it starts without delay. */
   load(path: string): Promise<Sound | null> {
-    let pendingSound = this._sounds.get(path);
-    if (!pendingSound) {
-      pendingSound = loadSound(path);
-      this._sounds.set(path, pendingSound);
-      // Allow a retry later, because battles play the same sounds several times per second.
-      void pendingSound.then(
-        (sound) => sound ?? setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS),
-      );
-    }
+    const knownSound = this._sounds.get(path);
+    if (knownSound) return knownSound;
+    const pendingSound = loadSound(path);
+    this._sounds.set(path, pendingSound);
+    // A failed sound is only retried later, because battles play the same sounds several times per second.
+    void pendingSound.then((sound) => {
+      if (!sound) setTimeout(() => this._sounds.delete(path), MISSING_RETRY_MS);
+    });
     return pendingSound;
   }
 
