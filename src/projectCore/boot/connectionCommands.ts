@@ -97,6 +97,7 @@ const LOGIN_COOLDOWN_MS = 5000;
 export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListener {
   /** True until a login has started. */
   private _isFirstLogin = true;
+  /** True after the first complete login, for which the startup waits. */
   private _hasSuccessBefore = false;
   /** True if the server required a new login. */
   private _needClearCommand = false;
@@ -121,7 +122,8 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
       this._waitTime -= elapsed;
       return;
     }
-    if (this._hasSuccessBefore && net.hasLogin && !net.needsRecovery) return;
+    const isReady = this._hasSuccessBefore && net.hasLogin && !net.needsRecovery;
+    if (isReady) return;
     if (this._needClearCommand) this.disposeCommand();
     if (!this._reconnectCommand) this.startLogin();
   }
@@ -142,14 +144,16 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
 
   private onSucceed(): void {
     this.disposeCommand();
+    // The login was lost again in the meantime. The next check starts another one.
     if (!net.hasLogin) return;
     // Also after the first success: an earlier attempt may have logged in and lost the connection.
     net.notifyReconnect(() => {
-      if (this._hasSuccessBefore) this._waitTime = LOGIN_COOLDOWN_MS;
-      else {
-        this._hasSuccessBefore = true;
-        this.success();
+      if (this._hasSuccessBefore) {
+        this._waitTime = LOGIN_COOLDOWN_MS;
+        return;
       }
+      this._hasSuccessBefore = true;
+      this.success();
     });
   }
 }
@@ -187,7 +191,9 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
   }
 
   private onDisconnected(): void {
-    if (this._panel || (!this._isManual && !net.enableReconnect)) return;
+    if (this._panel) return;
+    // The message of the automatic mode promises a new connection.
+    if (!this._isManual && !net.enableReconnect) return;
     if (this._isManual) net.enableReconnect = false;
     SystemPanels._clearLoadings();
     PanelManager.instance.removeAll();
@@ -199,10 +205,16 @@ export class WebConnectionLostHandlerCommand extends AppSimpleCommand {
     };
     // In front of dialogs, loading indicators and the tutorial, which may open while it is visible.
     const layer = LayerManager.instance.get2dLayerByType('newbie');
-    this._panel = SystemPanels.getCommonPanel(SystemPanels.SUCCESS_PANEL, onConfirm, null, null, layer);
+    this._panel = SystemPanels.getCommonPanel(
+      SystemPanels.SUCCESS_PANEL,
+      onConfirm,
+      /* cancel */ null,
+      /* thisArg */ null,
+      layer,
+    );
     this._panel?.setCloseFilter(() => net.hasLogin);
-    const text = this._isLoggedInElsewhere ? ELSEWHERE_TEXT : this._manualText;
-    this._panel?.show(this._isManual ? text : this._autoText);
+    const manualText = this._isLoggedInElsewhere ? ELSEWHERE_TEXT : this._manualText;
+    this._panel?.show(this._isManual ? manualText : this._autoText);
     this._isLoggedInElsewhere = false;
   }
   private onReconnected(): void {
@@ -233,11 +245,9 @@ export class KeepAliveCommand extends AppSimpleCommand implements IFrameListener
     if (net.hasLogin) net.send(OutMessage.fromPool().formatForServerKeepAliveMessage());
     else if (net.connected) net.send(OutMessage.fromPool().formatForSocketKeepAliveMessage());
     const offset = getClockOffset();
-    if (
-      Math.abs(offset - this._clockOffset) < SLEEP_THRESHOLD_MS &&
-      getTimer() - this._lastSyncAt < TIME_SYNC_INTERVAL_MS
-    )
-      return;
+    const hasClockJumped = Math.abs(offset - this._clockOffset) >= SLEEP_THRESHOLD_MS;
+    const isSyncDue = getTimer() - this._lastSyncAt >= TIME_SYNC_INTERVAL_MS;
+    if (!hasClockJumped && !isSyncDue) return;
     this._clockOffset = offset;
     this._lastSyncAt = getTimer();
     // A new login requests the time itself.

@@ -4,7 +4,7 @@ import { waitForAll } from '../../base/waitForAll';
 import { ConfigParser } from '../../data/configParser';
 import type { Tables } from '../../data/rows';
 import { fontSettings } from '../../engine/text/fonts';
-import { AssetManager, CacheManager } from '../../framework/assets/assetManager';
+import { CacheManager } from '../../framework/assets/assetManager';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { type ClientCfg, UserInfo } from '../../protocol/records/userInfo';
 import { HttpUtils } from '../net/httpUtils';
@@ -12,12 +12,13 @@ import { HostEnvironment, type MainVersion } from '../starter/environment';
 import { ResVersionManager } from '../starter/resVersionManager';
 import { type ResourceList, UIResHelper } from '../starter/uiResHelper';
 import { loadTTFFont } from '../ui/ttfFont';
-import { loadCompressedData } from './compressedData';
+import { loadCompressedText, loadOptionalText } from './compressedData';
 import { loadAssetData, loadText } from './loadAssetData';
 import { loadPackageBundle } from './uiPackages';
 
 type Callback = () => void;
-type CachedFile = [name: string, content: unknown];
+/** For example ["res/battle/a.json", { speed: 3 }]. */
+type CachedFile = [path: string, content: unknown];
 
 /**
  * Settings for one version of the client. `verFile` applies to both builds of the main code, `verFileA` and `verFileB`
@@ -47,12 +48,14 @@ const OVERRIDABLE_SETTINGS = [
   'cdnList',
 ] as const;
 
-/** Compares dotted version numbers. A missing part is less than any number. */
+/** Compares dotted version numbers: 1.0 < 1.0.9 < 1.0.11. A missing part is less than any number. */
 function compareVersions(a: string, b: string): number {
   const partsA = a.split('.').map(Number);
   const partsB = b.split('.').map(Number);
   for (let i = 0; i < Math.max(partsA.length, partsB.length); i++) {
-    if (partsA[i] !== partsB[i]) return partsA[i] === undefined || partsA[i] < partsB[i] ? -1 : 1;
+    if (partsA[i] === partsB[i]) continue;
+    const isLess = partsA[i] === undefined || partsA[i] < partsB[i];
+    return isLess ? -1 : 1;
   }
   return 0;
 }
@@ -65,9 +68,30 @@ function pickVersionCfg(cfg: ServerCfg, version: string): VersionCfg | undefined
   return compareVersions(version, cfg.onlineVer) > 0 ? cfg.newerVerCfg : cfg.olderVerCfg;
 }
 
-/** Parses a version file, which is JSON, or Base64 of gzipped JSON. */
+/** Parses a version file such as {"res/config.data":"12"}, which is JSON, or Base64 of gzipped JSON. */
 export function readVersionFile(text: string): Record<string, string> {
-  return JSON.parse(text.startsWith('{') ? text : GzipUtils.decompressStr2Str(text));
+  const isJson = text.startsWith('{');
+  return JSON.parse(isJson ? text : GzipUtils.decompressStr2Str(text));
+}
+
+/** Loads a patch. Passes null if the file is missing or corrupt. */
+function loadPatch(path: string, callback: (tables: Partial<Tables> | null) => void): void {
+  if (path.endsWith('.json')) loadAssetData(path, 'json', callback);
+  else if (path.endsWith('.bin'))
+    loadOptionalText(path, (text) => callback(text ? parsePatch(path, text) : null));
+  else {
+    // Neither JSON nor a compressed file.
+    reportError("can't find json patch file!");
+    callback(null);
+  }
+}
+function parsePatch(path: string, text: string): Partial<Tables> | null {
+  try {
+    return JSON.parse(text);
+  } catch (error) {
+    reportError(`patch ${path} is no JSON`, error);
+    return null;
+  }
 }
 
 type MainEntryClass = new () => { main(content: object): void };
@@ -79,39 +103,17 @@ export const BootTaskUtils = {
     const parser = new ConfigParser();
     const patches = UserInfo.clientCfg.cfgPatch ?? [];
     const onPartLoaded = waitForAll(1 + patches.length, callback);
-    loadCompressedData(
-      path,
-      (text: string) => {
-        parser.buildFromString(text);
-        ConfigParser.mainConfigParser = parser;
-        onPartLoaded();
-      },
-      { asText: true },
-    );
+    loadCompressedText(path, (text) => {
+      // Patches may arrive earlier: the parser keeps them apart from these tables.
+      parser.buildFromString(text);
+      ConfigParser.mainConfigParser = parser;
+      onPartLoaded();
+    });
     for (const patch of patches) {
-      if (patch.endsWith('.json')) {
-        loadAssetData(patch, 'json', (tables: Partial<Tables> | null) => {
-          if (tables) parser.addPatchCfg(tables);
-          onPartLoaded();
-        });
-      } else if (patch.endsWith('.bin')) {
-        loadCompressedData(
-          patch,
-          (text: string | null) => {
-            try {
-              if (text) parser.addPatchCfg(JSON.parse(text));
-            } catch (error) {
-              reportError(`patch ${patch} is no JSON`, error);
-            }
-            onPartLoaded();
-          },
-          { asText: true, isOptional: true },
-        );
-      } else {
-        // Neither JSON nor a compressed file.
-        reportError("can't find json patch file!");
+      loadPatch(patch, (tables) => {
+        if (tables) parser.addPatchCfg(tables);
         onPartLoaded();
-      }
+      });
     }
   },
 
@@ -135,20 +137,14 @@ export const BootTaskUtils = {
   },
   /** Loads a bundle of small files. Later loads of their paths are served from memory. */
   loadCachedData(path: string, callback: (files: CachedFile[]) => void, isPermanent = false): void {
-    loadCompressedData(
-      path,
-      (text: string) => {
-        const files: CachedFile[] = JSON.parse(text);
-        for (const [name, value] of files) {
-          if (isPermanent) {
-            CacheManager.instance.cache(name, 'json', value);
-            CacheManager.instance.markAssetAlwaysKeep(name);
-          } else AssetManager.instance.getResLoader().cacheRes(name, 'json', value);
-        }
-        callback(files);
-      },
-      { asText: true },
-    );
+    loadCompressedText(path, (text) => {
+      const files: CachedFile[] = JSON.parse(text);
+      for (const [name, content] of files) {
+        CacheManager.instance.cache(name, 'json', content);
+        if (isPermanent) CacheManager.instance.markAssetAlwaysKeep(name);
+      }
+      callback(files);
+    });
   },
 
   loadFGuiPkg(callback: Callback, path = 'res/ui/fguipkg.bin'): void {
@@ -243,8 +239,10 @@ function applyServerCfg(cfg: ServerCfg): void {
   for (const name of OVERRIDABLE_SETTINGS)
     if (versionCfg[name]) HostEnvironment.updateVar(name, versionCfg[name]);
   const mainVersions = HostEnvironment.getVar('mainVersion') ?? [];
-  for (const mainVersion of mainVersions) if (versionCfg.verFile) mainVersion.verFile = versionCfg.verFile;
-  if (mainVersions[0] && versionCfg.verFileA) mainVersions[0].verFile = versionCfg.verFileA;
-  if (mainVersions[1] && versionCfg.verFileB) mainVersions[1].verFile = versionCfg.verFileB;
-  if (versionCfg.clientCfg) UserInfo.clientCfg = versionCfg.clientCfg;
+  const [buildA, buildB] = mainVersions;
+  const { verFile, verFileA, verFileB, clientCfg } = versionCfg;
+  if (verFile) for (const mainVersion of mainVersions) mainVersion.verFile = verFile;
+  if (buildA && verFileA) buildA.verFile = verFileA;
+  if (buildB && verFileB) buildB.verFile = verFileB;
+  if (clientCfg) UserInfo.clientCfg = clientCfg;
 }

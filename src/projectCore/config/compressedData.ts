@@ -11,28 +11,22 @@ import { loadAssetData, reportOnFailure } from './loadAssetData';
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
+/** Receives bytes, or a text if `asText` was true. */
 type DataCallback = (data: never) => void;
 
-/**
- * Loads and decompresses a file. Calls back with bytes, or with text if `asText` is true. With `isOptional`, calls back with
- * null if the file can't be loaded, instead of retrying. Zip files are always retried.
- */
-export function loadCompressedData(path: string, callback: (bytes: Uint8Array) => void): void;
-export function loadCompressedData(
-  path: string,
-  callback: (text: string) => void,
-  options: { asText: true },
-): void;
-export function loadCompressedData(
-  path: string,
-  callback: (text: string | null) => void,
-  options: { asText: true; isOptional: true },
-): void;
-export function loadCompressedData(
-  path: string,
-  callback: DataCallback,
-  { asText = false, isOptional = false } = {},
-): void {
+/** Loads and decompresses a file. Retries until it arrives intact. */
+export function loadCompressedData(path: string, callback: (bytes: Uint8Array) => void): void {
+  load(path, callback, /* asText */ false, /* isRequired */ true);
+}
+export function loadCompressedText(path: string, callback: (text: string) => void): void {
+  load(path, callback, /* asText */ true, /* isRequired */ true);
+}
+/** Calls back with null if the file can't be loaded. Zip files are always retried. */
+export function loadOptionalText(path: string, callback: (text: string | null) => void): void {
+  load(path, callback, /* asText */ true, /* isRequired */ false);
+}
+
+function load(path: string, callback: DataCallback, asText: boolean, isRequired: boolean): void {
   const zipPath = `${withoutExtension(path)}.zip`;
   if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zipPath)) {
     loadZip(path, zipPath, callback, asText);
@@ -40,9 +34,9 @@ export function loadCompressedData(
   }
   const options = asText ? ({ to: 'string' } as const) : undefined;
   const decode = reportOnFailure(`load compressed file fail!${path}`, (data) =>
-    (WorkerUtils.running ? WorkerUtils : ObjectUtils).ungzip(data, options),
+    WorkerUtils.running ? WorkerUtils.ungzip(data, options) : ObjectUtils.ungzip(data, options),
   );
-  loadAssetData(path, 'binary', callback as (data: unknown) => void, { decode, isRequired: !isOptional });
+  loadAssetData(path, 'binary', callback as (data: unknown) => void, { decode, isRequired });
 }
 
 function loadZip(path: string, zipPath: string, callback: DataCallback, asText: boolean): void {

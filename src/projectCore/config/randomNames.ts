@@ -1,8 +1,10 @@
 import { HostEnvironment } from '../starter/environment';
-import { loadCompressedData } from './compressedData';
+import { loadCompressedText } from './compressedData';
 
 const SECTION_SEPARATOR = '!split!\n';
+/** First and second halves of names, for example [["big", "red"], ["bear", "fox"]]. */
 let nameParts: string[][] = [];
+/** Free names that the server proposes. */
 let offeredNames: string[] = [];
 const pickRandom = (list: string[]): string => list[Math.floor(Math.random() * list.length)];
 
@@ -12,27 +14,21 @@ export const NICKNAME_CHECK = 1;
 /** Suggests names for new players. */
 export const RandomNameUtils = {
   initRandomName(path: string, callback: () => void): void {
-    loadCompressedData(
-      path,
-      (text: string) => {
-        nameParts = text
-          .split(SECTION_SEPARATOR)
-          .filter(Boolean)
-          .map((section) => section.split('\n').filter(Boolean));
-        callback();
-      },
-      { asText: true },
-    );
+    loadCompressedText(path, (text) => {
+      const sections = text.split(SECTION_SEPARATOR).filter(Boolean);
+      nameParts = sections.map((section) => section.split('\n').filter(Boolean));
+      callback();
+    });
   },
-  /** Sets free names that the server proposes. `getRandomName` returns them in turn. */
+  /** Sets names that `getRandomName` returns in turn, instead of random ones. */
   setOfferedNames(names: string[]): void {
     offeredNames = names;
   },
   getRandomName(): string {
-    const name = offeredNames.shift();
-    if (name) {
-      offeredNames.push(name);
-      return name;
+    const offeredName = offeredNames.shift();
+    if (offeredName) {
+      offeredNames.push(offeredName);
+      return offeredName;
     }
     if (nameParts.length === 0) return `rand${Math.floor(Math.random() * 100000)}`;
     // A name consists of one part from each of the first two sections.

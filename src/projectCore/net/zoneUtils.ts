@@ -2,7 +2,7 @@ import { DateUtil } from '../../base/dateUtil';
 import { reportError } from '../../base/report';
 import { NetManager } from '../../framework/net/netManager';
 import { UserInfo } from '../../protocol/records/userInfo';
-import type { MyZoneInfo, Notice, WebReplies, ZoneInfo } from '../../protocol/webReplies';
+import type { LoginReply, MyZoneInfo, Notice, WebReplies, ZoneInfo } from '../../protocol/webReplies';
 import { RandomNameUtils } from '../config/randomNames';
 import { AppEnvironment, HostEnvironment } from '../starter/environment';
 import { HttpUtils } from './httpUtils';
@@ -13,6 +13,7 @@ const RETRY_MS = 1000;
 /** Result code for an expired platform login. A retry would fail, too. */
 const LOGIN_EXPIRED = -10001;
 
+/** Adds the platform, and the keys of a "super login", which logs in to another account. */
 function addPlatform(request: Record<string, unknown>): void {
   if (AppEnvironment.platformType) request._platformType_ = AppEnvironment.platformType;
   const { _superLoginKey_, _superLoginPlatformKey_, _superLoginPlatformType_ } = UserInfo;
@@ -34,9 +35,9 @@ export class ZoneUtils {
   static splitZone = false;
   static enableCertCheck = true;
   static weakCertCheckZones = '';
-  /** Resolves when page and server have the same version. */
+  /** Resolves when page and server have the same version. Logins wait for it. */
   private static _versionMatched = Promise.resolve();
-  /** Resolves `_versionMatched`. Null after that. */
+  /** Resolves `_versionMatched`. Null if it is already resolved. */
   private static _resolveVersionMatched: (() => void) | null = null;
 
   static loginToServer(onSuccess: () => void, onFailure: (code: number, message: string) => void): void {
@@ -58,20 +59,21 @@ export class ZoneUtils {
         onFailure(response.result, response.message);
         return;
       }
-      for (const key of ['subZoneId', 'masterZoneId', 'userId', 'userUID'] as const) {
-        if (response[key] !== undefined) UserInfo[key] = Number(response[key]);
-      }
-      if (response.registTime !== undefined) UserInfo.createTime = Number(response.registTime);
-      UserInfo.loginParam = response;
-      // The list was loaded before the player's first visit to this zone.
-      if (!ZoneUtils.getMyZoneInfo(UserInfo.subZoneId))
-        ZoneUtils.mineZones?.push({
-          zoneId: UserInfo.subZoneId,
-          onlineTime: DateUtil.getServerTimeInMs(),
-        });
+      ZoneUtils.storeLogin(response);
       NetManager.instance.markLogin();
       onSuccess();
     });
+  }
+  private static storeLogin(response: LoginReply): void {
+    for (const key of ['subZoneId', 'masterZoneId', 'userId', 'userUID'] as const) {
+      if (response[key] !== undefined) UserInfo[key] = Number(response[key]);
+    }
+    if (response.registTime !== undefined) UserInfo.createTime = Number(response.registTime);
+    UserInfo.loginParam = response;
+    const zoneId = UserInfo.subZoneId;
+    // The list was loaded before the player's first visit to this zone.
+    if (!ZoneUtils.getMyZoneInfo(zoneId))
+      ZoneUtils.mineZones?.push({ zoneId, onlineTime: DateUtil.getServerTimeInMs() });
   }
 
   static updateZoneInfo(loginInfo: Record<string, unknown>, done: () => void): void {
@@ -106,7 +108,7 @@ export class ZoneUtils {
     void ZoneUtils._versionMatched.then(() => HttpUtils.send(address, login, callback));
   }
 
-  /** Loads the version that the server requires. */
+  /** Loads the version that the server requires, and applies the settings that come with it. */
   static getServerVersion(callback: (version: string, message?: string) => void): void {
     HttpUtils.send('user/version.do', { version: UserInfo.version }, (response) => {
       if (response.splitZone === '1' && !ZoneUtils.splitZone) {
@@ -125,16 +127,22 @@ export class ZoneUtils {
    * loads the new page (`src/login/environment/pageUpdate.ts`).
    */
   static checkClientVersion(): void {
-    // Keep a pending promise, because requests from an earlier connection may wait for it.
-    if (!ZoneUtils._resolveVersionMatched)
+    // Keep a pending promise, because logins from an earlier connection may wait for it.
+    const isPending = ZoneUtils._resolveVersionMatched !== null;
+    if (!isPending) {
       ZoneUtils._versionMatched = new Promise((resolve) => {
         ZoneUtils._resolveVersionMatched = resolve;
       });
+    }
     ZoneUtils.getServerVersion((version, message) => {
-      if ((version ?? UserInfo.version) === UserInfo.version) {
-        ZoneUtils._resolveVersionMatched?.();
-        ZoneUtils._resolveVersionMatched = null;
-      } else HostEnvironment.callFunc('funcReloadGame', version, ZoneUtils._versionMatched, message);
+      // A server that names no version accepts every page.
+      const requiredVersion = version ?? UserInfo.version;
+      if (requiredVersion !== UserInfo.version) {
+        HostEnvironment.callFunc('funcReloadGame', version, ZoneUtils._versionMatched, message);
+        return;
+      }
+      ZoneUtils._resolveVersionMatched?.();
+      ZoneUtils._resolveVersionMatched = null;
     });
   }
 
@@ -156,7 +164,8 @@ export class ZoneUtils {
   /** Returns the ID of the newest visible zone, or -1. */
   static getLastZoneId(): number {
     for (let id = ZoneUtils.lastZoneId; id > 0; id--) {
-      if ((ZoneUtils.getZoneInfo(id)?.zoneStatus ?? -1) >= 0) return id;
+      const zone = ZoneUtils.getZoneInfo(id);
+      if (zone && zone.zoneStatus >= 0) return id;
     }
     return -1;
   }
@@ -188,10 +197,9 @@ export class ZoneUtils {
   /** Selects the zones for this type of device, if the server separates them. */
   private static updateAvailableZones(): void {
     const device = AppEnvironment.getOsName() === 'ios' ? 1 : 0;
-    ZoneUtils.tmpZoneList =
-      ZoneUtils.zoneList?.filter(
-        (zone) => !ZoneUtils.splitZone || zone.zoneType < 0 || zone.zoneType === device,
-      ) ?? null;
+    const isAvailable = ({ zoneType }: ZoneInfo): boolean =>
+      !ZoneUtils.splitZone || zoneType < 0 || zoneType === device;
+    ZoneUtils.tmpZoneList = ZoneUtils.zoneList?.filter(isAvailable) ?? null;
   }
 
   // All below is unused so far, meant for merged zones, identity checks, and events that start relative to the opening of a zone.
