@@ -35,7 +35,10 @@ const checkServerReachable = (): Promise<boolean> =>
     () => false,
   );
 
-/** Opens the connection, and reopens it whenever it is lost and `enableReconnect` allows it. */
+/**
+ * Opens the connection, and reopens it whenever it is lost and `enableReconnect` allows it. An attempt that hangs is
+ * restarted after a timeout (`onEnterFrame`), or earlier if the server responds again (`watchAttempt`).
+ */
 export class ConnectToServerCommand extends AppSimpleCommand implements IFrameListener {
   _lastConnectTime = -1;
   private _timeoutMs = FIRST_TIMEOUT_MS;
@@ -70,25 +73,29 @@ export class ConnectToServerCommand extends AppSimpleCommand implements IFrameLi
   }
   onEnterFrame(): void {
     const net = NetManager.instance;
+    if (net.connected || !net.enableReconnect) return;
     const isPending = net.isConnecting;
     const delayMs = isPending ? this._timeoutMs : RETRY_MS;
-    if (net.connected || !net.enableReconnect || getTimer() - this._lastConnectTime <= delayMs) return;
+    if (getTimer() - this._lastConnectTime <= delayMs) return;
     if (isPending) this._timeoutMs = Math.min(2 * delayMs, MAX_TIMEOUT_MS);
     this.doConnect();
   }
 
   /**
    * As soon as the server responds to HTTP requests again, restarts an attempt that hangs. Otherwise it could block
-   * further ones for long, because browsers open sockets sequentially.
+   * further ones for long, because browsers open sockets sequentially. `startedAt` identifies the attempt.
    */
   private async watchAttempt(startedAt: number): Promise<void> {
     const isPending = (): boolean => NetManager.instance.isConnecting && startedAt === this._lastConnectTime;
     let wasUnreachable = false;
     for (;;) {
-      await new Promise((resolve) => setTimeout(resolve, wasUnreachable ? CHECK_INTERVAL_MS : RETRY_MS));
+      // Checks an unreachable server more often, to notice soon when it responds again.
+      const pauseMs = wasUnreachable ? CHECK_INTERVAL_MS : RETRY_MS;
+      await new Promise((resolve) => setTimeout(resolve, pauseMs));
       if (!isPending()) return;
       const isUnreachable = !(await checkServerReachable());
-      if (wasUnreachable && !isUnreachable && isPending()) {
+      const hasReturned = wasUnreachable && !isUnreachable;
+      if (hasReturned && isPending()) {
         this._timeoutMs = FIRST_TIMEOUT_MS;
         this.doConnect();
       }

@@ -7,19 +7,13 @@ import { FloatTipsManager } from '../../framework/panels/floatTips';
 import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import { fetchWithStallTimeout } from '../../page/fetchFile';
-import {
-  HostEnvironment,
-  type PlatformOrder,
-  type ShortcutState,
-} from '../../projectCore/starter/environment';
+import { HostEnvironment, type PlatformOrder } from '../../projectCore/starter/environment';
 import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformSdk } from './environment';
 import { openPageDialog } from './pageDialog';
 
-interface Account {
-  username: string;
-  token: string;
-}
+type Account = Record<'username' | 'token', string>;
+
 /** True if the server is public. Payments are disabled and ads are skipped then, because they can't be verified. */
 let isPublicServer = false;
 
@@ -29,11 +23,14 @@ const SHORTCUT_KEY = 'host_shortcut';
 const AD_SECONDS = 5;
 const SHORT_AD_SECONDS = 1;
 
+const { updateVar } = HostEnvironment;
+
 /** Whether a feature is simulated. `param` is the URL parameter that can turn it off. */
 const isFeatureEnabled = (param: string): boolean => UrlUtils.getUrlParam(param) !== 'off';
 
 async function postToPlatform<T>(path: string, body: object): Promise<T> {
-  const [protocol, host] = (['webProtocol', 'webHost'] as const).map((name) => HostEnvironment.getVar(name));
+  const protocol = HostEnvironment.getVar('webProtocol');
+  const host = HostEnvironment.getVar('webHost');
   const { response, chunks } = await fetchWithStallTimeout(`${protocol}://${host}/host/${path}`, {
     method: 'POST',
     body: JSON.stringify(body),
@@ -53,6 +50,7 @@ async function fetchGuestAccount(): Promise<Account> {
   const guest = UrlUtils.getUrlParam('guest') ?? '';
   const key = `${ACCOUNT_KEY}_${guest}`;
   const storedText = LocalStorage.getLocalString(key);
+  // Earlier versions stored a single account instead of a list.
   const accounts = [JSON.parse(storedText || '[]') as Account | Account[]].flat();
   let response!: Account & { isOpen: boolean };
   for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
@@ -87,8 +85,17 @@ async function requireGuestAccount(): Promise<Account> {
   }
 }
 
-/** Shows a countdown instead of an ad. The player can cancel it, but then gets no reward. */
 function playAd(onSuccess: () => void, onFailure: () => void): void {
+  if (isPublicServer) onSuccess();
+  else if (isFeatureEnabled('ads')) showCountdown(onSuccess, onFailure);
+  else {
+    FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
+    onFailure();
+  }
+}
+
+/** Shows a countdown instead of an ad. The player can cancel it, but then gets no reward. */
+function showCountdown(onSuccess: () => void, onFailure: () => void): void {
   let remainingSeconds = UrlUtils.getUrlParam('ads') === 'short' ? SHORT_AD_SECONDS : AD_SECONDS;
   const getText = (): string => `${remainingSeconds}秒后可领取奖励`;
   const dialog = openPageDialog('观看视频', getText(), [{ text: '放弃奖励', isConfirmation: false }]);
@@ -133,23 +140,8 @@ export function installPlatformSdk(): void {
 
 /** Must run after `setupEnvironment`, because it replaces some of its callbacks. */
 export function simulatePlatform(): void {
-  const updateVar = HostEnvironment.updateVar;
-  const initUserInfo = HostEnvironment.getVar('funcInitUserInfo')!;
-  // Request the account immediately, so that it arrives while the title screen loads.
-  const accountRequest = requireGuestAccount();
-  updateVar('funcInitUserInfo', async (done) => {
-    updateVar('platformParams', { ...(await accountRequest) });
-    initUserInfo(done);
-  });
-  updateVar('funcPlayRewardAd', (onSuccess: () => void, onFailure: () => void) => {
-    // No ads are available, so grant the reward immediately.
-    if (isPublicServer) onSuccess();
-    else if (isFeatureEnabled('ads')) playAd(onSuccess, onFailure);
-    else {
-      FloatTipsManager.instance.addCustomTips('当前不支持视频播放!');
-      onFailure();
-    }
-  });
+  simulateAccount();
+  updateVar('funcPlayRewardAd', playAd);
   updateVar('funcCheckDisablePay', () => isPublicServer || !isFeatureEnabled('pay'));
   // Despite its name, true makes the player accept the legal documents.
   updateVar('funcHidePrivacyPolicy', () => isFeatureEnabled('privacy'));
@@ -158,47 +150,60 @@ export function simulatePlatform(): void {
   if (platform) updateVar('platform', platform);
   // Enables `checkChat`, which validates messages before they are sent.
   if (isFeatureEnabled('check')) UserInfo.clientCfg = { chatCheck: 1 };
-  if (UrlUtils.getUrlParam('debug')) {
-    updateVar('funcMainBootInit', async () => {
-      const { CheckServerCMDCommand, ShowStatCommand } = await import(
-        '../../projectCore/boot/optionalCommands'
-      );
-      for (const Command of [ShowStatCommand, CheckServerCMDCommand]) new Command().execute();
-    });
-  }
+  if (UrlUtils.getUrlParam('debug')) updateVar('funcMainBootInit', startDebugTools);
   simulateSideBar();
-  if (isFeatureEnabled('share')) {
-    updateVar('funcDisableShare', () => false);
-    updateVar(
-      'funcShareGame',
-      (_param: unknown, message: string, _image: string, onSuccess: () => void, onFailure: () => void) => {
-        const dialog = openPageDialog('分享给好友', message || '一起来守护爪印王国吧！', [
-          { text: '取消', isConfirmation: false },
-          { text: '分享', isConfirmation: true, isPrimary: true },
-        ]);
-        void dialog.choice.then((shared) => (shared ? onSuccess() : onFailure()));
-      },
-    );
-  }
-  if (isFeatureEnabled('shortcut')) {
-    updateVar('funcCheckShortcut', (onSuccess: (state: ShortcutState) => void) =>
-      onSuccess({ status: { exist: LocalStorage.getLocalString(SHORTCUT_KEY) === '1', needUpdate: false } }),
-    );
-    updateVar('funcAddShortcut', (onSuccess: () => void) => {
-      LocalStorage.setLocalString(SHORTCUT_KEY, '1');
-      onSuccess();
-    });
-  }
+  if (isFeatureEnabled('share')) simulateSharing();
+  if (isFeatureEnabled('shortcut')) simulateShortcut();
+}
+
+/** Requests the account immediately, so that it arrives while the title screen loads. */
+function simulateAccount(): void {
+  const initUserInfo = HostEnvironment.getVar('funcInitUserInfo')!;
+  const accountRequest = requireGuestAccount();
+  updateVar('funcInitUserInfo', async (done) => {
+    updateVar('platformParams', await accountRequest);
+    initUserInfo(done);
+  });
+}
+
+async function startDebugTools(): Promise<void> {
+  const { CheckServerCMDCommand, ShowStatCommand } = await import('../../projectCore/boot/optionalCommands');
+  new ShowStatCommand().execute();
+  new CheckServerCMDCommand().execute();
 }
 
 /** Simulates the reward for players who open the game through the platform's side bar. */
 function simulateSideBar(): void {
   let openedBySideBar = false;
-  HostEnvironment.updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: openedBySideBar }));
-  HostEnvironment.updateVar('funcTryShowEntryReward', () => {
+  updateVar('funcGetShowEntryReward', () => ({ isOpen: true, hasReward: openedBySideBar }));
+  updateVar('funcTryShowEntryReward', () => {
     const dialog = openPageDialog('侧边栏', '从这里进入游戏，即可领取奖励。', [
       { text: '进入游戏', isConfirmation: true, isPrimary: true },
     ]);
     void dialog.choice.then(() => (openedBySideBar = true));
+  });
+}
+
+function simulateSharing(): void {
+  updateVar('funcDisableShare', () => false);
+  updateVar('funcShareGame', async (_param, message, _image, onSuccess, onFailure) => {
+    const dialog = openPageDialog('分享给好友', message || '一起来守护爪印王国吧！', [
+      { text: '取消', isConfirmation: false },
+      { text: '分享', isConfirmation: true, isPrimary: true },
+    ]);
+    const hasShared = await dialog.choice;
+    if (hasShared) onSuccess();
+    else onFailure();
+  });
+}
+
+function simulateShortcut(): void {
+  updateVar('funcCheckShortcut', (onSuccess) => {
+    const exist = LocalStorage.getLocalString(SHORTCUT_KEY) === '1';
+    onSuccess({ status: { exist, needUpdate: false } });
+  });
+  updateVar('funcAddShortcut', (onSuccess) => {
+    LocalStorage.setLocalString(SHORTCUT_KEY, '1');
+    onSuccess();
   });
 }

@@ -25,11 +25,18 @@ const SERVER_CHOOSES_ZONE = -1;
 /** Returns the ID of the player's last used zone, or of the newest zone. */
 function getDefaultZoneId(): number {
   let latestZone: MyZoneInfo | null = null;
+  let latestTime = -1;
   for (const zone of ZoneUtils.getMyZoneList()) {
-    if ((zone.onlineTime ?? -1) > (latestZone?.onlineTime ?? -1)) latestZone = zone;
+    const { onlineTime = -1 } = zone;
+    if (onlineTime <= latestTime) continue;
+    latestZone = zone;
+    latestTime = onlineTime;
   }
   return latestZone?.zoneId ?? ZoneUtils.getLastZoneId();
 }
+
+const showDocument = (type: LegalDocument): void =>
+  void new LoginProtocolPanel().updateMsg(type).showWithLoadingSprite(LAYER);
 
 /** Zone, legal documents and start button of the title screen. */
 export class ZoneSelectView {
@@ -42,40 +49,47 @@ export class ZoneSelectView {
     private readonly _screen: LoadingSpriteView,
     private readonly _startGame: (zoneId: number) => void,
   ) {
-    const { ui } = _screen;
-    const addClickHandler = (button: UIObject, handler: () => void): void => {
-      button.onClick(handler, this);
-      this._removeHandlers.push(() => button.offClick(handler, this));
-    };
-    addClickHandler(ui!.btn_startGame, this.onStart);
-    addClickHandler(ui!.btn_read2, this.saveConsent);
-    addClickHandler(ui!.btn_changeZone, this.onChangeZone);
-    addClickHandler(ui!.btn_agreement0, () =>
-      new LoginProtocolPanel().updateMsg(LegalDocument.agreement).showWithLoadingSprite(LAYER),
-    );
-    addClickHandler(ui!.btn_agreement1, () =>
-      new LoginProtocolPanel().updateMsg(LegalDocument.privacy).showWithLoadingSprite(LAYER),
-    );
-    addClickHandler(ui!.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
-    addClickHandler(ui!.btn_notice, this.showNotice);
+    this.addClickHandlers();
     // New players start immediately, in a zone that the server chooses. Their consent to the legal documents is assumed.
     // The check box, by which they can withdraw it, is visible from the second start on.
     const isNew = ZoneUtils.getMyZoneList().length === 0;
     if (isNew) LocalStorage.setLocalString(LEGAL_CONSENT_KEY, 'read');
     this.showPrivacy();
-
-    const chosenZoneId = LocalStorage.getLocalString(CHOSEN_SERVER_KEY);
-    if (chosenZoneId) {
-      // Ignore a zone that isn't listed any more.
-      if (ZoneUtils.getZoneInfo(Number(chosenZoneId))) this._curZoneId = Number(chosenZoneId);
-      LocalStorage.setLocalString(CHOSEN_SERVER_KEY, '');
-    }
+    this.selectStoredZone();
     this.updateView();
+    // Both start the game later, because the caller is still creating this view.
     if (isNew) {
       this.setVisible(false);
       setTimeout(() => this._startGame(SERVER_CHOOSES_ZONE), 0);
+    } else if (wasReloaded()) {
       // After a live reload, the game continues without a click.
-    } else if (wasReloaded()) setTimeout(() => this.onStart(), 0);
+      setTimeout(() => this.onStart(), 0);
+    }
+  }
+
+  private addClickHandlers(): void {
+    const ui = this._screen.ui!;
+    const addClickHandler = (button: UIObject, handler: () => void): void => {
+      button.onClick(handler, this);
+      this._removeHandlers.push(() => button.offClick(handler, this));
+    };
+    addClickHandler(ui.btn_startGame, this.onStart);
+    addClickHandler(ui.btn_read2, this.saveConsent);
+    addClickHandler(ui.btn_changeZone, this.onChangeZone);
+    addClickHandler(ui.btn_agreement0, () => showDocument(LegalDocument.agreement));
+    addClickHandler(ui.btn_agreement1, () => showDocument(LegalDocument.privacy));
+    addClickHandler(ui.btn_tips, () => new LoginAgePanel().showWithLoadingSprite(LAYER));
+    addClickHandler(ui.btn_notice, this.showNotice);
+  }
+
+  /** Selects the zone that the player has chosen in the game, which then reloaded the page. */
+  private selectStoredZone(): void {
+    const storedText = LocalStorage.getLocalString(CHOSEN_SERVER_KEY);
+    if (!storedText) return;
+    LocalStorage.setLocalString(CHOSEN_SERVER_KEY, '');
+    const zoneId = Number(storedText);
+    const isListed = ZoneUtils.getZoneInfo(zoneId) !== undefined;
+    if (isListed) this._curZoneId = zoneId;
   }
 
   /** Shows the zone with the start button, or the loading bar. */
@@ -109,18 +123,28 @@ export class ZoneSelectView {
     const ui = this._screen.ui!;
     // While the player enters a name, `NicknameView` handles this button.
     if (ui.showname.selectedState === 'nickname') return;
-    const zone = ZoneUtils.getZoneInfo(this._curZoneId);
     if (PlatformUtils.needShowPrivacy() && !ui.btn_read.selected) {
       const retryStart = (): void => {
         this.showPrivacy();
         this.onStart();
       };
       new LoginSelectProtocolPanel().updateMsg().setSelectFunc(retryStart).showWithLoadingSprite(LAYER);
-    } else if (!UserInfo.canUserLogin) showTips(UserInfo.cannotLoginPmt);
+      return;
+    }
+    if (!UserInfo.canUserLogin) {
+      showTips(UserInfo.cannotLoginPmt);
+      return;
+    }
     // Without an open zone the server decides, because the list may be outdated.
-    else if (this._curZoneId !== SERVER_CHOOSES_ZONE && !((zone?.zoneStatus ?? 0) > 0))
-      showTips('区服维护中...');
-    else this._startGame(this._curZoneId);
+    if (this._curZoneId !== SERVER_CHOOSES_ZONE) {
+      const zone = ZoneUtils.getZoneInfo(this._curZoneId);
+      const isOpen = zone !== undefined && zone.zoneStatus > 0;
+      if (!isOpen) {
+        showTips('区服维护中...');
+        return;
+      }
+    }
+    this._startGame(this._curZoneId);
   }
 
   private saveConsent(): void {
@@ -150,13 +174,16 @@ export class ZoneSelectView {
     const openNotice = (): void => {
       new GameNoticePanel(ZoneUtils.serverNotice).showWithLoadingSprite(LAYER);
     };
-    if (ZoneUtils.serverNotice) openNotice();
-    else if (!this._isNoticeRequested) {
-      this._isNoticeRequested = true;
-      ZoneUtils.getServerNotice(() => {
-        const screen = this._screen;
-        if (!screen.destroyed && screen.stage && screen.ui!.login.selectedState === 'server') openNotice();
-      });
+    if (ZoneUtils.serverNotice) {
+      openNotice();
+      return;
     }
+    if (this._isNoticeRequested) return;
+    this._isNoticeRequested = true;
+    ZoneUtils.getServerNotice(() => {
+      const screen = this._screen;
+      const isTitleVisible = !screen.destroyed && screen.stage && screen.isAwaitingInput;
+      if (isTitleVisible) openNotice();
+    });
   }
 }
