@@ -4,7 +4,9 @@ interface TrieNode {
   isWord: boolean;
 }
 
-let root: TrieNode = { children: new Map(), isWord: false };
+const createNode = (): TrieNode => ({ children: new Map(), isWord: false });
+/** The forbidden words, one character per level of the tree. */
+let root = createNode();
 
 const IGNORED_CHAR = /[\s\p{P}\p{S}]/u;
 const normalize = (char: string): string => char.normalize('NFKC').toLowerCase();
@@ -26,7 +28,7 @@ function findMatchEnd(chars: string[], start: number): number {
 export const BadWordChecker = {
   /** Sets the forbidden words, one per line. */
   init(words: string): void {
-    root = { children: new Map(), isWord: false };
+    root = createNode();
     for (const word of words.split(/\r?\n/)) {
       let node = root;
       for (const char of word) {
@@ -34,7 +36,10 @@ export const BadWordChecker = {
         if (IGNORED_CHAR.test(char)) continue;
         const normalizedChar = normalize(char);
         let child = node.children.get(normalizedChar);
-        if (!child) node.children.set(normalizedChar, (child = { children: new Map(), isWord: false }));
+        if (!child) {
+          child = createNode();
+          node.children.set(normalizedChar, child);
+        }
         node = child;
       }
       if (node !== root) node.isWord = true;

@@ -1,4 +1,4 @@
-// Rewards and costs: "materialType:materialId:count" joined by "#".
+// Rewards and costs: "materialType:materialId:count" joined by "#". For example, "1:1:500#2:5:3" is 500 gold and 3 items.
 
 const parseNumber = (text: string | undefined): number => (text?.trim() ? Number(text) : Number.NaN);
 
@@ -49,7 +49,8 @@ export class BonusItem {
   }
 
   bonusToString(): string {
-    return `${this.materialType}:${this.materialId}:${this.count}${this.ext0 && `:${this.ext0}`}`;
+    const text = `${this.materialType}:${this.materialId}:${this.count}`;
+    return this.ext0 ? `${text}:${this.ext0}` : text;
   }
 
   clone(): BonusItem {
@@ -66,12 +67,12 @@ export class BonusWrapper {
   static parseFromString(text: string | null | undefined, emptyIfAbsent?: boolean): BonusWrapper | null;
   static parseFromString(text: string | null | undefined, emptyIfAbsent = false): BonusWrapper | null {
     if (!text) return emptyIfAbsent ? new BonusWrapper() : null;
-    return new BonusWrapper(
-      text.split('#').flatMap((part) => {
-        const item = BonusItem.parseFromString(part);
-        return item && Number.isFinite(item.materialType) && Number.isFinite(item.materialId) ? [item] : [];
-      }),
-    );
+    const items: BonusItem[] = [];
+    for (const part of text.split('#')) {
+      const item = BonusItem.parseFromString(part);
+      if (item && Number.isFinite(item.materialType) && Number.isFinite(item.materialId)) items.push(item);
+    }
+    return new BonusWrapper(items);
   }
 
   /** Parses all valid rewards of a text. Returns an empty list if there is no text. */

@@ -69,6 +69,9 @@ export class AppSimpleCommand<C = unknown> extends AppEventDispatcher {
   }
 }
 
+const sumWeights = (commands: readonly AppSimpleCommand[]): number =>
+  commands.reduce((sum, command) => sum + command.getTotalWeight(), 0);
+
 /** Polling interval of barriers. */
 const BARRIER_CHECK_MS = 16;
 
@@ -106,7 +109,7 @@ export class AppCommandGroup<C = unknown> extends AppSimpleCommand<C> {
   }
 
   override getTotalWeight(): number {
-    return this.commands().reduce((sum, command) => sum + command.getTotalWeight(), 0);
+    return sumWeights(this.commands());
   }
 
   /** Names of the started commands that haven't finished, to report what blocks the startup. */
@@ -119,10 +122,7 @@ export class AppCommandGroup<C = unknown> extends AppSimpleCommand<C> {
   }
 
   getLeftCommandWeight(): number {
-    return this.commands().reduce(
-      (sum, command) => sum + (this._finishedCommands.has(command) ? 0 : command.getTotalWeight()),
-      0,
-    );
+    return sumWeights(this.commands().filter((command) => !this._finishedCommands.has(command)));
   }
 
   /** Hook that shows the progress. `_weight` is the finished part of the command's weight. */
@@ -149,6 +149,7 @@ export class AppCommandGroup<C = unknown> extends AppSimpleCommand<C> {
   private runNext(): void {
     if (this._hasEnded || this.hasDisposed()) return;
     const step = this._steps[this._currentIndex];
+    // The end of the group works like a barrier.
     if (step === undefined || step === 'barrier') {
       this.waitForFinished(this._currentIndex);
       return;
@@ -190,13 +191,15 @@ export class AppCommandGroup<C = unknown> extends AppSimpleCommand<C> {
     for (const command of previousCommands) this.markFinished(command);
     if (!previousCommands.every((command) => this._finishedCommands.has(command))) {
       setTimeout(() => this.waitForFinished(end), BARRIER_CHECK_MS);
-    } else if (end >= this._steps.length) {
+      return;
+    }
+    if (end >= this._steps.length) {
       this._hasEnded = true;
       this.success();
-    } else {
-      this._currentIndex = end + 1;
-      this.runNext();
+      return;
     }
+    this._currentIndex = end + 1;
+    this.runNext();
   }
 }
 

@@ -122,6 +122,7 @@ export const DateUtil = {
     callback?: (days: number, hours: number, minutes: number, seconds: number) => string | void,
   ): string {
     let remainingSeconds = Math.max(0, Math.floor(ms / 1000));
+    // Units that the pattern lacks remain in the smaller ones.
     const takeUnit = (unitLetter: string, unitSeconds: number): number => {
       if (!callback && !pattern.toLowerCase().includes(unitLetter)) return 0;
       const count = Math.floor(remainingSeconds / unitSeconds);

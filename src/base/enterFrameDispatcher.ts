@@ -13,12 +13,14 @@ export class EnterFrameDispatcher {
   frameCount = 0;
   /** Listener types in calling order. Other types are called last. */
   private _typeOrder: readonly number[] = [];
+  /** All current registrations by listener. The arrays below are derived from them for the frame loop. */
+  private readonly _registrations = new Map<IFrameListener, FrameListener[]>();
+  /** Registrations in calling order. */
   private _listeners: FrameListener[] = [];
   /** New listeners, which are called from the next frame on. */
   private _addedListeners: FrameListener[] = [];
   /** True if listeners were added or removed since the last frame. */
   private _needsListenerUpdate = false;
-  private readonly _registrations = new Map<IFrameListener, FrameListener[]>();
   private _nextFrameCallbacks: (() => void)[] = [];
   private _frameTime = getTimer();
 
@@ -29,14 +31,17 @@ export class EnterFrameDispatcher {
     this.frameRate = frameRate < 60 ? 30 : 60;
   }
 
+  /** Calls the listener every `frameInterval` frames. */
   addEventListener(listener: IFrameListener, frameInterval = 1, type = 0): void {
     this.add(listener, Math.max(1, Math.floor(frameInterval)), 0, type);
   }
 
+  /** Short form of `addEventListener`. */
   on(listener: IFrameListener, frameInterval = 1, type = 0): void {
     this.addEventListener(listener, frameInterval, type);
   }
 
+  /** Calls the listener every `ms` milliseconds. */
   addTimeListener(listener: IFrameListener, ms: number, type = 0): void {
     this.add(listener, 1, Math.max(1, ms), type);
   }
@@ -50,6 +55,7 @@ export class EnterFrameDispatcher {
     this._needsListenerUpdate = true;
   }
 
+  /** Short form of `removeEventListener`. */
   off(listener: IFrameListener): void {
     this.removeEventListener(listener);
   }
@@ -66,19 +72,21 @@ export class EnterFrameDispatcher {
   tick(now: number): void {
     this._frameTime = now;
     this.frameCount++;
-    const callbacks = this._nextFrameCallbacks;
-    if (callbacks.length > 0) {
-      this._nextFrameCallbacks = [];
-      for (const callback of callbacks) {
-        try {
-          callback();
-        } catch (error) {
-          reportError('next frame', error);
-        }
-      }
-    }
+    if (this._nextFrameCallbacks.length > 0) this.runNextFrameCallbacks();
     if (this._needsListenerUpdate) this.updateListeners();
     for (const entry of this._listeners) if (!entry.markDeleted) entry.onEnterFrame(now);
+  }
+
+  private runNextFrameCallbacks(): void {
+    const callbacks = this._nextFrameCallbacks;
+    this._nextFrameCallbacks = [];
+    for (const callback of callbacks) {
+      try {
+        callback();
+      } catch (error) {
+        reportError('next frame', error);
+      }
+    }
   }
 
   /** Ignores duplicates. Registrations with another interval or type are separate. */

@@ -167,7 +167,8 @@ export class AppEventDispatcher {
     const list = this._handlers?.get(type);
     if (!list || list.count === 0) return;
     const event = new AppEvent(type, data);
-    event.target = event.currentTarget = this;
+    event.target = this;
+    event.currentTarget = this;
     list.call(event);
   }
 
@@ -184,7 +185,10 @@ export class AppEventDispatcher {
   private getHandlerList(type: string): HandlerList {
     this._handlers ??= new Map();
     let list = this._handlers.get(type);
-    if (!list) this._handlers.set(type, (list = new HandlerList()));
+    if (!list) {
+      list = new HandlerList();
+      this._handlers.set(type, list);
+    }
     return list;
   }
 }

@@ -16,7 +16,9 @@ const MAX_REPORTED_MS = 100;
  */
 export class FrameListener {
   listener: IFrameListener | null = null;
+  /** 1 if `timeInterval` is set. */
   frameInterval = 1;
+  /** 0 if the listener is called by frames. */
   timeInterval = 0;
   /** Determines the calling order: see `EnterFrameDispatcher.init`. */
   type = 0;
@@ -46,7 +48,6 @@ export class FrameListener {
   onEnterFrame(now: number): void {
     const interval = this.frameInterval;
     let elapsed = now - this.lastTime;
-    let minFrames = 1;
     if (this.timeInterval > 0) {
       // Not limited, because these listeners follow the real time.
       if (elapsed < this.timeInterval) return;
@@ -55,11 +56,12 @@ export class FrameListener {
       // Hidden tabs get no frames, so battles and animations pause. Because of the upper limit, they continue where
       // they were.
       elapsed = Math.min(MAX_REPORTED_MS * interval, Math.max(MIN_REPORTED_MS * interval, elapsed));
-      minFrames = interval;
     }
     this.lastTime = now;
+    // At least one per frame, because very short frames would be rounded to 0.
+    const frames = Math.max(interval, Math.round(elapsed / FRAME_MS));
     try {
-      this.listener?.onEnterFrame(elapsed, Math.max(minFrames, Math.round(elapsed / FRAME_MS)), this.type);
+      this.listener?.onEnterFrame(elapsed, frames, this.type);
     } catch (error) {
       reportError(`${this.listener?.constructor?.name}enterFrameError!`, error);
     }

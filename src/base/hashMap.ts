@@ -9,7 +9,9 @@ interface Entry<K, V> {
  */
 export class HashMap<K, V> {
   private readonly _entries = new Map<string, Entry<K, V>>();
-  /** Keys of the current `forEach`. Reused, except by nested calls, which create their own array. */
+  /**
+   * Keys of the current `forEach`. Reused, because battles iterate in every tick. Nested calls create their own array.
+   */
   private readonly _keys: string[] = [];
   private _isIterating = false;
 

@@ -30,6 +30,7 @@ export const ObjectPool = {
     const pool: Pooled<T>[] = [];
     pools.set(cls, pool);
     for (let i = 0; i < prefill; i++) {
+      // `toPool` also resets them, like objects that were in use.
       void FrameDivideHelper.frameDivideCall(() => ObjectPool.toPool(createPooled(cls, pool)));
     }
   },

@@ -18,7 +18,7 @@ function ungzip(data: Uint8Array, options?: { to: 'string' }): Uint8Array | stri
 
 /** Copies, compresses and compares plain objects. */
 export const ObjectUtils = {
-  /** Returns a 32-bit hash. */
+  /** Returns a 32-bit hash. Folders of published files depend on it, so the factor must stay the same. */
   hashStr(text: string): number {
     let hash = 0;
     for (let i = 0; i < text.length; i++) hash = (Math.imul(hash, 131) + text.charCodeAt(i)) >>> 0;

@@ -75,9 +75,12 @@ export const PointUtils = {
     const cosine = cos(-angle);
     const dx = circle.x - center.x;
     const dy = circle.y - center.y;
-    const x = Math.max(0, Math.abs(dx * cosine - dy * sine) - width / 2);
-    const y = Math.max(0, Math.abs(dx * sine + dy * cosine) - height / 2);
-    return x * x + y * y <= radius * radius;
+    // Position of the circle if the rectangle is turned back, relative to its centre.
+    const localX = dx * cosine - dy * sine;
+    const localY = dx * sine + dy * cosine;
+    const distanceX = Math.max(0, Math.abs(localX) - width / 2);
+    const distanceY = Math.max(0, Math.abs(localY) - height / 2);
+    return distanceX * distanceX + distanceY * distanceY <= radius * radius;
   },
 
   // All below is unused so far, meant for code that compares directions.
