@@ -80,7 +80,8 @@ export const limitedText = (max: number): Bounded<string> => ({ ...text, min: 0,
 export function list<T>(elementType: Bounded<T>, maxLength: number): Bounded<readonly T[]>;
 export function list<T>(elementType: FieldType<T>): FieldType<T[]>;
 export function list(elementType: FieldType<unknown>, maxLength?: number): FieldType<unknown> {
-  return { ...elementType, depth: elementType.depth + 1, ...(maxLength && { maxLength }) };
+  const limit = maxLength === undefined ? {} : { maxLength };
+  return { ...elementType, depth: elementType.depth + 1, ...limit };
 }
 /** A record that reads and writes its binary form itself. `path` identifies its class. */
 export const customRecord = <T>(path: string): FieldType<T> => ({

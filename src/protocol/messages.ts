@@ -594,8 +594,7 @@ export const genericProtocol = {
     ],
     CHAT_CHANNEL,
   ),
-  // Messages with "cg_4" are never sent, because there are no unions yet.
-  // Unions are guilds.
+  // Messages with "cg_4" are never sent, because there are no unions (guilds) yet.
   GenUnionGetUnionList: request(
     'cg_4_1',
     [['unionName', limitedText(100)]],
@@ -742,4 +741,8 @@ export const schema = createSchema(protocol, recordTypes);
 export const getMaxLength = <K extends keyof typeof protocol>(
   name: K,
   field: keyof Request<(typeof protocol)[K]>,
-): number => (protocol[name] as Message).request!.find(([fieldName]) => fieldName === field)![1].max;
+): number => {
+  const fields = (protocol[name] as Message).request!;
+  const [, type] = fields.find(([fieldName]) => fieldName === field)!;
+  return type.max;
+};

@@ -1,13 +1,18 @@
 import { createDuplicateCheck } from '../base/duplicateCheck';
 import { type Fields, type FieldType, type Message, type RecordType, TypeCode } from './fieldTypes';
 
-/** `depth` is the number of nested lists, and `ref` the class path or type name of a record. */
+/**
+ * `depth` is the number of nested lists, and `ref` the class path or type name of a record. For example,
+ * ["heroInfoList", 9, 1, "HeroInfo"] is a list of records.
+ */
 export type SchemaField = [name: string, typeCode: number, depth: number, ref?: string];
 
 export interface MessageEntry {
   /** Channel. */
   s: number;
+  /** 1 if the request is sent by `SocketManager`. */
   sm?: number;
+  /** 1 if the request isn't sent again while the same one is pending. */
   once?: number;
   /** Fields of the request. */
   r?: SchemaField[];

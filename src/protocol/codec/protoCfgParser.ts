@@ -4,13 +4,17 @@ import type { MessageEntry, Schema, SchemaField } from '../schema';
 import { resolveClassPath } from './classPaths';
 
 type Dict = Record<string, unknown>;
-/** Indices of a `SchemaField`. */
-const FieldIndex = { name: 0, typeCode: 1, depth: 2, ref: 3 } as const;
 
-/** Encodes and decodes message bodies by the field lists of the schema. The client and the server share this code. */
+/** A reply that begins with an error code has no other fields. */
+const isLastField = (index: number, name: string, value: unknown): boolean =>
+  index === 0 && name === 'result' && value !== 0;
+
+/**
+ * Encodes and decodes message bodies by the field lists of the schema. A body contains the values of all fields in this
+ * order, without names. The client and the server share this code.
+ */
 export class ProtoCfgParser {
   static readonly instance = new ProtoCfgParser();
-  /** `p`: messages by ID, `t`: record types by name. */
   private _schema: Schema = { p: {}, t: {} };
 
   buildFromString(text: string): void {
@@ -18,56 +22,60 @@ export class ProtoCfgParser {
   }
 
   getProtoInfo(id: string): MessageEntry | undefined {
-    return Object.hasOwn(this._schema.p, id) ? this._schema.p[id] : undefined;
+    const { p: messagesById } = this._schema;
+    return Object.hasOwn(messagesById, id) ? messagesById[id] : undefined;
   }
 
   /** Encodes the body of a request. */
   write(id: string, writer: ByteWriter, values: object): void {
-    // `r` lists the fields of the request.
-    for (const field of this.getProtoInfo(id)?.r ?? [])
-      this.writeField(writer, field, (values as Dict)[field[FieldIndex.name]]);
+    const { r: requestFields = [] } = this.getProtoInfo(id) ?? {};
+    this.writeFields(writer, requestFields, values as Dict);
   }
 
   /** Decodes a reply or push. If `result` isn't 0, there are no other fields. */
   read(id: string, reader: ByteReader): Dict | undefined {
-    // `w` lists the fields of the reply, which the server writes.
-    const fields = this.getProtoInfo(id)?.w;
-    if (!fields) return undefined;
+    // The schema is named from the server's view, which writes replies.
+    const replyFields = this.getProtoInfo(id)?.w;
+    if (!replyFields) return undefined;
     const record: Dict = {};
-    for (const [i, field] of fields.entries()) {
-      record[field[FieldIndex.name]] = this.readField(reader, field);
-      if (i === 0 && field[FieldIndex.name] === 'result' && record.result !== 0) break;
+    for (const [i, field] of replyFields.entries()) {
+      const [name] = field;
+      record[name] = this.readField(reader, field);
+      if (isLastField(i, name, record[name])) break;
     }
     return record;
   }
 
   /** Encodes a reply or push. */
   writeReply(id: string, writer: ByteWriter, values: object): void {
-    // `w` lists the fields of the reply.
-    for (const [i, field] of (this.getProtoInfo(id)?.w ?? []).entries()) {
-      this.writeField(writer, field, (values as Dict)[field[FieldIndex.name]]);
-      if (i === 0 && field[FieldIndex.name] === 'result' && (values as Dict).result !== 0) return;
+    const { w: replyFields = [] } = this.getProtoInfo(id) ?? {};
+    for (const [i, field] of replyFields.entries()) {
+      const [name] = field;
+      const value = (values as Dict)[name];
+      this.writeField(writer, field, value);
+      if (isLastField(i, name, value)) return;
     }
   }
 
   readField(reader: ByteReader, field: SchemaField): unknown {
-    return field[FieldIndex.depth] > 0
-      ? this.readFieldArray(reader, field, field[FieldIndex.depth])
-      : this.readOneField(reader, field);
+    const [, , depth] = field;
+    return depth > 0 ? this.readFieldArray(reader, field, depth) : this.readOneField(reader, field);
   }
 
   writeField(writer: ByteWriter, field: SchemaField, value: unknown): void {
-    if (field[FieldIndex.depth] > 0)
-      this.writeFieldArray(writer, field, field[FieldIndex.depth], value as unknown[]);
+    const [, , depth] = field;
+    if (depth > 0) this.writeFieldArray(writer, field, depth, value as unknown[]);
     else this.writeOneField(writer, field, value);
   }
 
+  /** Reads a list with `depth` levels: 2 is a list of lists. */
   readFieldArray(reader: ByteReader, field: SchemaField, depth: number): unknown[] {
     const count = reader.readInt();
     // Every element takes at least one byte, so a larger count means that the message is corrupt.
     if (count < 0 || count > reader.bytesAvailable) {
+      const [name] = field;
       throw new RangeError(
-        `invalid length of list ${field[FieldIndex.name]}: ${count} elements in ${reader.bytesAvailable} bytes`,
+        `invalid length of list ${name}: ${count} elements in ${reader.bytesAvailable} bytes`,
       );
     }
     const list: unknown[] = [];
@@ -85,8 +93,8 @@ export class ProtoCfgParser {
     }
   }
 
-  readOneField(reader: ByteReader, field: SchemaField): unknown {
-    switch (field[FieldIndex.typeCode]) {
+  readOneField(reader: ByteReader, [name, typeCode, , ref]: SchemaField): unknown {
+    switch (typeCode) {
       case TypeCode.BOOL:
         return reader.readBoolean();
       case TypeCode.BYTE:
@@ -103,18 +111,17 @@ export class ProtoCfgParser {
       case TypeCode.TEXT:
         return reader.readUTF();
       case TypeCode.CLASS:
-        return resolveClassPath(field[FieldIndex.ref]!)(reader);
+        return resolveClassPath(ref!)(reader);
       case TypeCode.RECORD:
-        return this.readTypeDef(reader, field[FieldIndex.ref]!);
+        return this.readTypeDef(reader, ref!);
       default:
-        throw new Error(`unknown type ${field[FieldIndex.typeCode]} of field ${field[FieldIndex.name]}`);
+        throw new Error(`unknown type ${typeCode} of field ${name}`);
     }
   }
 
-  writeOneField(writer: ByteWriter, field: SchemaField, value: unknown): void {
-    if (value === undefined || value === null)
-      throw new Error(`no value for the field ${field[FieldIndex.name]}`);
-    switch (field[FieldIndex.typeCode]) {
+  writeOneField(writer: ByteWriter, [name, typeCode, , ref]: SchemaField, value: unknown): void {
+    if (value === undefined || value === null) throw new Error(`no value for the field ${name}`);
+    switch (typeCode) {
       case TypeCode.BOOL:
         writer.writeBoolean(Boolean(value));
         break;
@@ -141,29 +148,37 @@ export class ProtoCfgParser {
         (value as { writeToBytes(writer: ByteWriter): void }).writeToBytes(writer);
         break;
       case TypeCode.RECORD:
-        this.writeTypeDef(writer, field[FieldIndex.ref]!, value as Dict);
+        this.writeTypeDef(writer, ref!, value as Dict);
         break;
       default:
-        throw new Error(`unknown type ${field[FieldIndex.typeCode]} of field ${field[FieldIndex.name]}`);
+        throw new Error(`unknown type ${typeCode} of field ${name}`);
     }
   }
 
-  readTypeDef(reader: ByteReader, name: string): Dict {
+  readTypeDef(reader: ByteReader, typeName: string): Dict {
     const record: Dict = {};
-    for (const field of this.fieldsOfType(name))
-      record[field[FieldIndex.name]] = this.readField(reader, field);
+    for (const field of this.fieldsOfType(typeName)) {
+      const [name] = field;
+      record[name] = this.readField(reader, field);
+    }
     return record;
   }
 
-  writeTypeDef(writer: ByteWriter, name: string, record: Dict): void {
-    for (const field of this.fieldsOfType(name))
-      this.writeField(writer, field, record[field[FieldIndex.name]]);
+  writeTypeDef(writer: ByteWriter, typeName: string, record: Dict): void {
+    this.writeFields(writer, this.fieldsOfType(typeName), record);
   }
 
-  private fieldsOfType(name: string): SchemaField[] {
+  private writeFields(writer: ByteWriter, fields: SchemaField[], values: Dict): void {
+    for (const field of fields) {
+      const [name] = field;
+      this.writeField(writer, field, values[name]);
+    }
+  }
+
+  private fieldsOfType(typeName: string): SchemaField[] {
     const { t: fieldsByType } = this._schema;
-    const fields = fieldsByType[name];
-    if (!fields) throw new Error(`the schema has no record type ${name}`);
+    const fields = fieldsByType[typeName];
+    if (!fields) throw new Error(`the schema has no record type ${typeName}`);
     return fields;
   }
 }

@@ -12,7 +12,8 @@ export function readRequest<F extends BoundedFields>(fields: F, reader: ByteRead
 }
 
 function readField(name: string, type: Bounded<unknown>, reader: ByteReader): unknown {
-  if (type.depth === 0) return readFieldValue(name, type, reader);
+  const isList = type.depth > 0;
+  if (!isList) return readFieldValue(name, type, reader);
   const length = checkRange(`entries of ${name}`, reader.readInt(), 0, type.maxLength!);
   return Array.from({ length }, () => readFieldValue(name, type, reader));
 }
@@ -26,15 +27,22 @@ function readFieldValue(name: string, { code, min, max }: Bounded<unknown>, read
     checkRange(`characters of ${name}`, text.length, min, max);
     return text;
   }
-  const block = reader.readBytes(checkRange(`bytes of ${name}`, reader.readInt(), min, max)).slice();
-  if (block.length > 0) {
+  // The only other type in requests is a compressed text.
+  return readCompressedText(name, min, max, reader);
+}
+
+function readCompressedText(name: string, min: number, max: number, reader: ByteReader): GZipInfoData {
+  const length = checkRange(`bytes of ${name}`, reader.readInt(), min, max);
+  const block = reader.readBytes(length).slice();
+  if (length > 0) {
     // The last four bytes of gzip data are the size of the text. Decompression never exceeds it.
-    const textSize = new DataView(block.buffer).getUint32(block.length - 4, true);
+    const textSize = new DataView(block.buffer).getUint32(length - 4, /* littleEndian */ true);
     checkRange(`uncompressed bytes of ${name}`, textSize, min, max);
   }
   return new GZipInfoData().setBa(block);
 }
 
+/** Returns `value`, or throws if it isn't an integer from `min` to `max`. */
 function checkRange(description: string, value: number, min: number, max: number): number {
   if (!Number.isInteger(value) || value < min || value > max)
     throw new RangeError(`${value} ${description}, expected ${min} to ${max}`);

@@ -1,6 +1,7 @@
 import type { ByteReader, ByteWriter } from '../../base/bytes';
 import { UserInfoData } from './userInfoData';
 
+/** Flags before the players in the binary form, which contains each player only if it is set. */
 const HAS_SENDER = 1;
 const HAS_RECEIVER = 2;
 

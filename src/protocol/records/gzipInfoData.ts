@@ -23,23 +23,25 @@ export class GZipInfoData {
   }
 
   getJsonStr(): string | null {
-    if (this._text === null && this._bytes === null) {
+    if (this._text !== null) return this._text;
+    if (this._bytes === null) {
       reportError('get json str fail! both ba&jsonStr are null!');
       return null;
     }
     // An empty block represents an empty text.
-    this._text ??= this._bytes!.length === 0 ? '' : gunzipText(this._bytes!);
+    this._text = this._bytes.length === 0 ? '' : gunzipText(this._bytes);
     return this._text;
   }
 
   /** Returns the compressed text. Reports an error if there is no text to compress. */
   getBa(): Uint8Array | null {
-    if (this._text === null && this._bytes === null) {
+    if (this._bytes !== null) return this._bytes;
+    if (this._text === null) {
       // The order of the names distinguishes this error from the one in `getJsonStr`.
       reportError('get json str fail! both jsonStr&ba are null!');
       return null;
     }
-    this._bytes ??= this._text === '' ? new Uint8Array() : gzipText(this._text!);
+    this._bytes = this._text === '' ? new Uint8Array() : gzipText(this._text);
     return this._bytes;
   }
 

@@ -20,29 +20,33 @@ export const NoticeInfoUtil = {
   },
 
   // All below is unused so far, meant for notices that come as templates with numbered parameters.
-  /** Converts "x" + colour + "x" + text, repeated with "|", to HTML. "#n" is replaced by a parameter of type n. */
+  /**
+   * Converts a notice to HTML. Its parts are separated by "|": "x" + colour + "x" + text. In the text, "#n" is replaced
+   * by a parameter of type n. Each part with such placeholders takes the next entry of `params`, which is a list if the
+   * part has several. For example, "xff0000x#2|x00ff00x: #27 of #27" with ["Tom", [3, 5]] becomes "Tom" in red and
+   * ": 3 of 5" in green.
+   */
   formatHtml(template: string, params: readonly unknown[] = []): string {
     let paramIndex = 0;
     return template
       .split('|')
       .map((segment) => {
         const color = segment.slice(1, 7);
-        let paramCount = 0;
         const param = params[paramIndex];
+        let placeholderCount = 0;
         const text = segment.slice(8).replace(/#(\d+)/g, (_match, type) => {
-          const value = Array.isArray(param) ? param[paramCount] : param;
-          paramCount++;
+          const value = Array.isArray(param) ? param[placeholderCount] : param;
+          placeholderCount++;
           return escapeHtml(formatParam(Number(type), value));
         });
-        if (paramCount > 0) paramIndex++;
+        if (placeholderCount > 0) paramIndex++;
         return `<span style="color:#${color}">${text}</span>`;
       })
       .join('');
   },
 };
 
-// All below is unused so far, meant for the templates of `formatHtml`. They contain the type of each
-// parameter as a number, which determines the format.
+// All below is unused so far, meant for the parameters of `formatHtml`.
 const CARD_NAMES = new Map([
   ['1', '特权卡'],
   ['2', '至尊卡'],
@@ -56,7 +60,7 @@ function formatIdentity(text: string): string {
   return text;
 }
 
-/** Parameters of other types are shown as they are. */
+/** Formats by the types of parameters. Texts of players are URL-encoded. Other types are shown as they are. */
 const PARAM_FORMATS: [types: number[], format: (text: string) => string][] = [
   [[1], formatIdentity],
   [[2, 4, 7, 8, 9, 10, 11, 13, 14, 15, 16, 17, 20, 21, 22, 35, 36, 45], decodeURIComponent],

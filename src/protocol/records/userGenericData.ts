@@ -9,6 +9,7 @@ import type {
 } from '../../base/ids';
 import { reportError } from '../../base/report';
 
+/** JSON texts by data type and ID: { 2: { 5: '30' } } means that the player has 30 items with the ID 5. */
 type DataByType = Record<string, Record<string, string>>;
 type DataListener = (type: number, id: number, oldText: string | undefined) => void;
 
@@ -34,6 +35,7 @@ export class UserGenericData implements PlayerDataReader {
   version = 0;
   /** Changes that were found when all data was loaded again after a reconnect. */
   missedChanges: Change[] = [];
+  /** Confirmed values: JSON texts by type and ID. */
   private _data = new Map<string, Map<string, string>>();
   private readonly _listeners = new Map<string, Listener[]>();
   private _resetListeners: { callback: () => void; thisArg: unknown }[] = [];
@@ -103,9 +105,8 @@ export class UserGenericData implements PlayerDataReader {
 
   /** Applies a change from the server. */
   _syncSevData(type: number, id: number, text: string | null): void {
-    const key = String(type);
-    let valuesById = this._data.get(key);
-    if (!valuesById) this._data.set(key, (valuesById = new Map()));
+    const valuesById = this._data.get(String(type)) ?? new Map<string, string>();
+    this._data.set(String(type), valuesById);
     const oldText = valuesById.get(String(id));
     if (text) valuesById.set(String(id), text);
     else valuesById.delete(String(id));
@@ -133,11 +134,10 @@ export class UserGenericData implements PlayerDataReader {
 
   /** Adds a listener for a complete reload. Afterwards, the differences are also reported one by one. */
   onGenDataReset(callback: () => void, thisArg: unknown = null): void {
-    if (
-      this._resetListeners.some((listener) => listener.callback === callback && listener.thisArg === thisArg)
-    )
-      return;
-    this._resetListeners.push({ callback, thisArg });
+    const isRegistered = this._resetListeners.some(
+      (listener) => listener.callback === callback && listener.thisArg === thisArg,
+    );
+    if (!isRegistered) this._resetListeners.push({ callback, thisArg });
   }
   notifyDataReset(): void {
     for (const { callback, thisArg } of [...this._resetListeners]) {
@@ -157,14 +157,17 @@ export class UserGenericData implements PlayerDataReader {
     this.notifyDataReset();
   }
   private findChanges(oldData: typeof this._data): Change[] {
-    const versions = [oldData, this._data];
-    return [...new Set(versions.flatMap((data) => [...data.keys()]))].flatMap((type) => {
-      const valueMaps = versions.map((data) => data.get(type) ?? new Map<string, string>());
-      return [...new Set(valueMaps.flatMap((valuesById) => [...valuesById.keys()]))].flatMap((id) => {
-        const [old, text] = valueMaps.map((valuesById) => valuesById.get(id) ?? '');
-        return old === text ? [] : { type: Number(type), id: Number(id), text };
-      });
-    });
+    const changes: Change[] = [];
+    for (const type of new Set([...oldData.keys(), ...this._data.keys()])) {
+      const oldValues = oldData.get(type) ?? new Map<string, string>();
+      const newValues = this._data.get(type) ?? new Map<string, string>();
+      for (const id of new Set([...oldValues.keys(), ...newValues.keys()])) {
+        const oldText = oldValues.get(id) ?? '';
+        const text = newValues.get(id) ?? '';
+        if (text !== oldText) changes.push({ type: Number(type), id: Number(id), text });
+      }
+    }
+    return changes;
   }
 
   writeToBytes(writer: ByteWriter): void {

@@ -51,7 +51,8 @@ export class UserInfoData {
     const info = new UserInfoData();
     const members = info as unknown as Record<string, unknown>;
     for (const [key, value] of Object.entries(source)) {
-      if (key in info && !key.startsWith('_') && typeof value === typeof members[key]) members[key] = value;
+      const isPublicMember = key in info && !key.startsWith('_');
+      if (isPublicMember && typeof value === typeof members[key]) members[key] = value;
     }
     // Plain copies of an instance have the private member `_auth` instead.
     info._auth = source.auth ?? (source as { _auth?: string })._auth ?? '';
