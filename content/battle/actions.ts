@@ -66,7 +66,7 @@ const skillTier = '_skillInfo_.skillInfo.skillAwaken';
 export const paramScaledByLevel = (i = 0): string =>
   `_skillParam_[${i}]*(1+${SKILL_GROWTH_PER_LEVEL}*(_skillLevel_-1))`;
 /** Skill bonus per level that a hero gains during the battle, as a fraction. */
-export const HERO_LEVEL_BONUS = 0.3;
+export const HERO_LEVEL_BONUS = 0.5;
 /** Returns `paramScaledByLevel` with the hero's level bonus, and multiplied by 1.5 for awakened heroes. */
 export const power = (i = 0): string =>
   `${paramScaledByLevel(i)}*(${1 - HERO_LEVEL_BONUS}+${HERO_LEVEL_BONUS}*_sourceRoleInfo_.battleLevel)*(0.5+0.5*${skillTier})`;

@@ -19,7 +19,7 @@ import { rowsOf, splitNumbers } from '../../src/data/tables';
 /** Value of an additional hero. All values are the number of camp levels that would strengthen a team equally. */
 const HERO_VALUE = 10;
 /** Value of a hero's level. */
-const HERO_LEVEL_VALUE = 0.3;
+const HERO_LEVEL_VALUE = 1.5;
 /** If all offered cards are worth less, the player refreshes the offer. */
 const MIN_CARD_VALUE = 3;
 /** Fraction of the best unlocked card's value that is added to a card. */
