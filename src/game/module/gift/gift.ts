@@ -21,6 +21,7 @@ import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { FEN_PER_YUAN, formatPrice } from '../../utils/price';
 import { unescapeLineBreaks } from '../../utils/tableText';
 import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
@@ -32,26 +33,33 @@ const AD_TYPES: Record<number, number> = {
 };
 export const giftActivityService = () => serviceOf('GiftActivityService');
 
-/** Returns how often a pack was bought in its period, and how often it can be bought. */
-function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
-  const isPaid = priceInYuan > 0;
-  const product = isPaid ? PayData.getOneProductCfg(ProductKind.pack, id) : undefined;
-  const freeItem = isPaid ? undefined : ConventionShopData.getConventionShopItem(id);
-  const boughtCount = isPaid
-    ? giftActivityService().getBillBuyLimit(product?.id ?? id)
-    : giftActivityService().getActBuyLimit(id);
-  const { maxCount: limit } = parseBuyLimit(isPaid ? product?.buyLimit : freeItem?.buyLimit);
-  // One price for each purchase in the period. The last one also applies to further purchases.
+function getPaidPackState(packId: number) {
+  const product = PayData.getOneProductCfg(ProductKind.pack, packId);
+  return {
+    product,
+    boughtCount: giftActivityService().getBillBuyLimit(product?.id ?? packId),
+    limit: parseBuyLimit(product?.buyLimit).maxCount,
+    needsAd: false,
+  };
+}
+function getFreePackState(packId: number) {
+  const freeItem = ConventionShopData.getConventionShopItem(packId);
+  const boughtCount = giftActivityService().getActBuyLimit(packId);
+  // Each purchase in the period is free or costs an ad. The last entry also applies to further purchases.
   const prices = splitList(freeItem?.buyType);
   const price = prices[boughtCount] ?? prices.at(-1);
   return {
-    isPaid,
-    product,
+    product: undefined,
     boughtCount,
-    limit,
-    isSoldOut: boughtCount >= limit,
+    limit: parseBuyLimit(freeItem?.buyLimit).maxCount,
     needsAd: price?.split(':')[0] === SpecialPrice.ad,
   };
+}
+/** Returns how often a pack was bought in its period, how often it can be bought, and what the next purchase needs. */
+function getPackState({ id, typeParameter: priceInYuan }: PackRow) {
+  const isPaid = priceInYuan > 0;
+  const state = isPaid ? getPaidPackState(id) : getFreePackState(id);
+  return { ...state, isPaid, isSoldOut: state.boughtCount >= state.limit };
 }
 
 /** A pack with its rewards and its price. */
@@ -79,24 +87,27 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
     ui.btn_buy.visible = isPaid && !showsDouyinButton;
     ui.btn_buyDouyin.visible = isPaid && showsDouyinButton;
     ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = isSoldOut;
-    ui.btn_buy.text = `￥${priceInYuan}`;
-    // The platform sells 10 coins for 1 yuan.
-    ui.btn_buyDouyin.text = String(10 * priceInYuan);
+    ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(FEN_PER_YUAN * priceInYuan);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }
   private onButtonClick(): void {
     const { id, activityID } = this._data;
     const { isPaid, product, isSoldOut, needsAd } = getPackState(this._data);
+    if (isSoldOut) {
+      showToast('限购次数已达上限');
+      return;
+    }
+    if (isPaid) {
+      if (product) serviceOf('BillService').pay(product.id);
+      return;
+    }
     const claim = (): void =>
       giftActivityService().buyFreeGift(id, (result, reward) => {
         if (result === 0 && reward) showAward(reward);
       });
-    if (isSoldOut) showToast('限购次数已达上限');
-    else if (isPaid) {
-      if (product) serviceOf('BillService').pay(product.id);
-    } else if (needsAd)
-      PlatformUtils.playOrSkipAd(claim, /* onFailure */ null, AD_TYPES[activityID] ?? AdTypeEnum.ACT_DAY);
+    const adType = AD_TYPES[activityID] ?? AdTypeEnum.ACT_DAY;
+    if (needsAd) PlatformUtils.playOrSkipAd(claim, /* onFailure */ null, adType);
     else claim();
   }
 }
@@ -144,12 +155,9 @@ export class GiftCntlr extends GiftPageCntlr {
   }
   /** Sets the time when the packs can be bought again: the next day, week or month. */
   private updateEndTime(): void {
-    const endTimes: Record<number, () => number> = {
-      [FeatureId.GiftWeekly]: () => DateUtil.getNextWeekZeroTime(),
-      [FeatureId.GiftMonthly]: () => DateUtil.getNextMonthZeroTime(),
-    };
-    const nextMidnight = DateUtil.getLocalDayStartTime() + DAY_MS;
-    this._endTime = endTimes[this.moduleID]?.() ?? nextMidnight;
+    if (this.moduleID === FeatureId.GiftWeekly) this._endTime = DateUtil.getNextWeekZeroTime();
+    else if (this.moduleID === FeatureId.GiftMonthly) this._endTime = DateUtil.getNextMonthZeroTime();
+    else this._endTime = DateUtil.getLocalDayStartTime() + DAY_MS;
   }
   refreshView(): void {
     const activityId =

@@ -37,13 +37,14 @@ class TotalPaymentRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewa
     const ui = this._ui;
     const { name, need, reward } = this._data;
     const { isClaimed, isComplete, isClaimable } = stateOf(this._data);
+    const isFree = need <= 0;
     ui.lb_name.text = name;
-    ui.lb_limit.visible = need > 0;
+    ui.lb_limit.visible = !isFree;
     ui.lb_limit.text = `${getTotalPaid()}/${need}元`;
     ui.ctrl.selectedState = isClaimed ? 'claimed' : 'available';
-    ui.btn_ad.visible = need <= 0 && isClaimable;
+    ui.btn_ad.visible = isFree && isClaimable;
     ui.btn_ad.price.selectedState = 'free';
-    ui.btn_get.visible = need > 0;
+    ui.btn_get.visible = !isFree;
     ui.btn_get.grayed = !isComplete;
     ui.btn_get.touchable = isComplete;
     ui.btn_get.text = isComplete ? '领取' : '未完成';
@@ -51,11 +52,13 @@ class TotalPaymentRewardCntlr extends ComponentCntlr<GiftRItem, TotalPaymentRewa
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
   }
   private onButtonClick(): void {
-    if (stateOf(this._data).isClaimed) showToast('已领取');
-    else
-      giftActivityService().getRechargeGift(this._data.id, (result, reward) => {
-        if (result === 0 && reward) showAward(reward);
-      });
+    if (stateOf(this._data).isClaimed) {
+      showToast('已领取');
+      return;
+    }
+    giftActivityService().getRechargeGift(this._data.id, (result, reward) => {
+      if (result === 0 && reward) showAward(reward);
+    });
   }
 }
 class M_GiftRItem extends withCntlr(GiftRItem, TotalPaymentRewardCntlr) {}

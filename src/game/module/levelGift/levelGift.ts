@@ -13,6 +13,7 @@ import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGif
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
+import { formatPrice } from '../../utils/price';
 import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
 
 /** One of the rewards to choose from. Has no controller, because buttons can't have one. */
@@ -22,6 +23,7 @@ export class M_levelGiftComp extends levelGiftComp {
     CC_ItemB.of(this.comp_item).setBonusItem(reward);
   }
 }
+/** Price of products that are missing in the table. */
 const DEFAULT_PRICE = '￥128';
 const parseRewards = (text: string): BonusItem[] => BonusWrapper.parseOrEmpty(text).getAllBonuses();
 
@@ -108,11 +110,8 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     if (!this._packRow) return;
     const { name, shopProductID, basicReward, choiceReward } = this._packRow;
     ui.txt_level.text = name;
-    // Products that are missing in the table have a default price.
-    const price = PayData.getCfgById(shopProductID)?.price;
-    // `price` is in cents. The platform sells 10 coins for 1 yuan.
-    ui.btn_pay.title = price === undefined ? DEFAULT_PRICE : `￥${price / 100}`;
-    ui.btn_payDouyin.title = price === undefined ? DEFAULT_PRICE : String(price / 10);
+    const price = formatPrice(PayData.getCfgById(shopProductID)?.price) || DEFAULT_PRICE;
+    ui.btn_pay.title = ui.btn_payDouyin.title = price;
     this._rewardList.refresh(parseRewards(basicReward));
     const choices = parseRewards(choiceReward);
     this._choiceButtons.forEach((button, i) => {

@@ -5,11 +5,9 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
 import { PlatformUtils } from '../../utils/platformUtils';
+import { formatPrice } from '../../utils/price';
 import { showPlainToast } from '../../utils/toasts';
 
-/** Prices are in cents: 100 per yuan, and 10 per coin of the platform. */
-const CENTS_PER_YUAN = 100;
-const CENTS_PER_COIN = 10;
 const gemGobletService = () => serviceOf('GemGobletService');
 
 /** The piggy bank collects diamonds as the player wins levels. Once it is full, it can be bought. */
@@ -33,10 +31,8 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   protected override onShow(): void {
     const { ui } = this;
     const { limitNum } = GemGobletData.basicCfg;
-    const price = PayData.getCfgById(this.billId)?.price ?? 0;
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
-    ui.btn_pay.title = `￥${price / CENTS_PER_YUAN}`;
-    ui.btn_payDouyin.title = String(price / CENTS_PER_COIN);
+    ui.btn_pay.title = ui.btn_payDouyin.title = formatPrice(PayData.getCfgById(this.billId)?.price);
     ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !gemGobletService().isFull;
     ui.btn_pay.visible = !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;

@@ -16,6 +16,7 @@ import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
+import { FEN_PER_YUAN, formatPrice } from '../../utils/price';
 import { formatClock } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
@@ -27,8 +28,6 @@ const PERIOD_NAMES: Record<number, string> = {
 /** Maximum quantity of a purchase if the goods have no limit. */
 const MAX_PURCHASE = 99;
 const DIAMONDS_PER_YUAN = 10;
-/** Price of a yuan in coins of the platform. */
-const COINS_PER_YUAN = 10;
 export const shopService = () => serviceOf('ShopService');
 
 /** Goods for in-game currency, rewarded ads, or free. */
@@ -122,15 +121,14 @@ class DiamondPackCntlr extends ComponentCntlr<ShopRechargeComp, DiamondProductRo
   }
   protected override onRefresh(): void {
     const ui = this._ui;
-    const { name, price } = this._data;
+    const { name, price: priceInYuan } = this._data;
     const showsDouyinPrice = PlatformUtils.isIOSDouyin();
     ui.txt_num.text = name;
-    ui.txt_price.text = `￥${price}`;
+    ui.txt_price.text = ui.txt_priceDouyin.text = formatPrice(FEN_PER_YUAN * priceInYuan);
     ui.txt_price.visible = !showsDouyinPrice;
-    ui.txt_priceDouyin.text = String(price * COINS_PER_YUAN);
     ui.txt_priceDouyin.visible = ui.img_douyinDia.visible = showsDouyinPrice;
-    ui.txt_first.text = `首充送${price * DIAMONDS_PER_YUAN}`;
-    ui.img_icon.url = ImagePathUtils.getFGuiBg('shop', `price_${price}`);
+    ui.txt_first.text = `首充送${priceInYuan * DIAMONDS_PER_YUAN}`;
+    ui.img_icon.url = ImagePathUtils.getFGuiBg('shop', `price_${priceInYuan}`);
     ui.img_double.visible = ui.group_first.visible = this.isDoubled;
   }
 }
