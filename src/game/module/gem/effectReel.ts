@@ -13,12 +13,12 @@ const REEL_ROUNDS = 3;
 /** Time in which one text scrolls to the next. A pause of `STEP_PAUSE_MS` follows. */
 const STEP_MS = 70;
 const STEP_PAUSE_MS = 90;
-const MAX_STEPS = (MAX_TEXTS - 1) * REEL_ROUNDS;
 
 /** Returns the old effect, random others, and the new effect last. Gems with few effects have fewer texts. */
 function createReelTexts(type: number, quality: number, oldEffect: number, newEffect: number): string[] {
   const allEffects = GemData.getGemTotalEffect(type, quality);
   const candidates = allEffects.filter(({ id }) => id !== oldEffect && id !== newEffect);
+  // Removes each chosen effect from the candidates, so that none is chosen twice.
   const randomTexts = Array.from(
     { length: Math.min(MAX_TEXTS - 2, candidates.length) },
     () => candidates.splice(Math.floor(Math.random() * candidates.length), 1)[0].desc,
@@ -55,7 +55,7 @@ class EffectReelCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameL
   scrollTo(type: number, quality: number, oldEffect: number, newEffect: number): void {
     this.stop();
     this._texts = createReelTexts(type, quality, oldEffect, newEffect);
-    this._stepCount = Math.min(MAX_STEPS, (this._texts.length - 1) * REEL_ROUNDS);
+    this._stepCount = (this._texts.length - 1) * REEL_ROUNDS;
     this._elapsedMs = 0;
     EnterFrameDispatcher.instance.on(this);
   }

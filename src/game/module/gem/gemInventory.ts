@@ -106,7 +106,7 @@ export class RoleGemCntlr extends GameCntlr<RoleGemMain> {
     });
   }
   protected override onShow(): void {
-    this.filter.selectType(ALL_TYPES);
+    this.filter.selectType(ALL_TYPES); // Also fills the list of gems, through `changeHandler`.
   }
   refreshGem(): void {
     const gems = gemService()
@@ -131,6 +131,7 @@ class MergeCellCntlr extends ComponentCntlr<MergeGemCell, GemCost> {
     const { gId, count } = this._data;
     const ownGem = gemService().getMyMaterialById(gId);
     if (!ownGem) return;
+    // A copy of the stack, with the consumed count instead of the owned one.
     const displayedGem = gemService().buildUserGemMaterial(ownGem.materialId, ownGem.entryId, gId, count);
     if (displayedGem) displayedGem.newFlag = ownGem.newFlag;
     CC_GemBox.of(this._ui.comp_gem).refresh(displayedGem);

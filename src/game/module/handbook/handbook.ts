@@ -156,25 +156,21 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
   }
 
   private refreshHeros(): void {
-    const { comp_career } = this.ui;
     const { heroMetarialIds: heroIds } = HeroData;
-    const heroes = heroIds.flatMap((id) => HeroData.getHeroCfg(id) ?? []);
+    const heroes = heroIds.map((id) => HeroData.getHeroCfg(id)).filter((row) => row !== undefined);
     const scoringCareers = new Set(
       heroes.filter(({ id }) => handbookService().heroCanGetScore(id)).map(({ heroType }) => heroType),
     );
-    const tabs = CC_HeroTab.of(comp_career);
-    for (const career of Object.values(HeroCareer))
-      tabs.setCareerRed(
-        career,
-        career === HeroCareer.ALL ? scoringCareers.size > 0 : scoringCareers.has(career),
-      );
+    const tabs = CC_HeroTab.of(this.ui.comp_career);
+    for (const career of Object.values(HeroCareer)) {
+      const hasScore = career === HeroCareer.ALL ? scoringCareers.size > 0 : scoringCareers.has(career);
+      tabs.setCareerRed(career, hasScore);
+    }
     tabs.refresh();
-    this._heroList.refresh(
-      heroes
-        .filter(({ heroType }) => this._career === HeroCareer.ALL || heroType === this._career)
-        .sort((a, b) => a.heroType - b.heroType || a.heroQuality - b.heroQuality || a.id - b.id)
-        .map(({ id }) => id),
-    );
+    const displayedHeroes = heroes
+      .filter(({ heroType }) => this._career === HeroCareer.ALL || heroType === this._career)
+      .sort((a, b) => a.heroType - b.heroType || a.heroQuality - b.heroQuality || a.id - b.id);
+    this._heroList.refresh(displayedHeroes.map(({ id }) => id));
   }
 
   refreshScore(): void {
@@ -189,14 +185,17 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     const previousScore = getRequiredScore(HandbookData.getRewardCfg(nextReward.id - 1));
     const neededScore = getRequiredScore(nextReward);
     const isReached = total >= neededScore;
-    ui.bar_progress.max = neededScore - previousScore;
-    ui.bar_progress.value = Math.min(total, neededScore) - previousScore;
+    // The progress only counts the score since the previous reward.
+    const progress = Math.min(total, neededScore) - previousScore;
+    const maxProgress = neededScore - previousScore;
+    ui.bar_progress.max = maxProgress;
+    ui.bar_progress.value = progress;
+    ui.txt_progress.text = `${progress}/${maxProgress}`;
     ui.btn_get.visible = ui.btn_get1.visible = isReached;
     ui.btn_getGrayed.visible = ui.btn_get1Grayed.visible = !isReached;
     ui.btn_get1.title = '点击领取';
     ui.btn_get1Grayed.title = '暂未激活';
     ui.btn_get.comp_redPoint.visible = isReached;
-    ui.txt_progress.text = `${Math.min(total, neededScore) - previousScore}/${neededScore - previousScore}`;
     ui.txt_lack.text = `还差${Math.max(0, neededScore - total)}微星可获得奖励`;
     ui.txt_attr.text = `下一档:${formatNextBonus(nextReward)}`;
   }
@@ -204,7 +203,9 @@ export class HandbookCntlr extends PopupCntlr<HandbookMain> {
     const nextReward = handbookService().rewardCfg;
     if (!nextReward) return;
     if (handbookService().totalScore >= getRequiredScore(nextReward)) {
-      handbookService().reqGetReward((_result, rewards) => rewards && showAward(rewards));
+      handbookService().reqGetReward((_result, rewards) => {
+        if (rewards) showAward(rewards);
+      });
       return;
     }
     showToast('提升英雄星级可获得微星值解锁更多奖励');

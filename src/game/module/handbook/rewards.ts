@@ -41,11 +41,11 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     const previousRow = HandbookData.getRewardCfg(row.id - 1);
     const isFirst = !previousRow;
     const neededScore = getRequiredScore(row);
-    const isClaimed = rewardIndex > row.id - 1; // IDs start at 1, and `rewardIndex` at 0.
+    const isClaimed = row.id <= rewardIndex; // IDs start at 1, and `rewardIndex` is the number of claimed rewards.
     ui.txt_value.text = String(neededScore);
     // `des` lists the rewards.
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
-    // At exactly the required score, the score marker is still in this cell, which is only highlighted above it.
+    // The cell is highlighted once the score exceeds the requirement. At an equal score, the marker is still in it.
     const isPassed = total > neededScore;
     const unclaimedState = isPassed ? 'passed' : 'notPassed';
     ui.ctrl.selectedState = isClaimed ? 'claimed' : unclaimedState;
@@ -53,11 +53,10 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     ui.height = ui.designHeight + (isFirst ? FIRST_CELL_PADDING : 0);
     const isLast = row === HandbookData.maxRewardCfg;
     const previousScore = getRequiredScore(previousRow);
-    const { filledPercent, y } = getScoreProgress(total, previousScore, neededScore, isFirst, isLast);
-    ui.bar_progress.value = filledPercent;
-    // `y` is the position of the current score, or null if it is in another cell.
-    ui.comp_curr.visible = y !== null;
-    if (y !== null) ui.comp_curr.y = y;
+    const progress = getScoreProgress(total, { previousScore, neededScore, isFirst, isLast });
+    ui.bar_progress.value = progress.filledPercent;
+    ui.comp_curr.visible = progress.markerY !== null;
+    if (progress.markerY !== null) ui.comp_curr.y = progress.markerY;
     M_HandbookBubble.of(ui.comp_curr).refresh(total);
     const props = AttrData.transformProps(row.propsAdd);
     const bonuses = createBonusRows(
@@ -92,10 +91,12 @@ export class HandbookRewardCntlr extends PopupCntlr<HandbookRewardMain> {
       [...HandbookData.rewardCfgs].reverse(),
     );
   }
-  /** Scrolls to the next reward, so that the previous one is visible, too. The list starts with the highest reward. */
+  /** Scrolls to the next reward, so that the previous one is visible, too. */
   protected override onShow(): void {
     const lastIndex = HandbookData.rewardCfgs.length - 1;
-    this._rewardList.scrollTo(Math.min(lastIndex, lastIndex - handbookService().rewardIndex + 1));
+    const nextRewardIndex = lastIndex - handbookService().rewardIndex; // The list starts with the highest reward.
+    const previousRewardIndex = Math.min(lastIndex, nextRewardIndex + 1);
+    this._rewardList.scrollTo(previousRewardIndex);
   }
 }
 export const HandbookRewardModule = screenModule(HandbookRewardCntlr);

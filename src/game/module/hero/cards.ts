@@ -3,7 +3,7 @@
 import { sameFormationCareerNum } from '../../../data/careers';
 import { HeroData } from '../../../data/heroData';
 import type { StateController } from '../../../engine/ui/stateController';
-import { REPEAT_FOREVER } from '../../../engine/ui/transition';
+import { REPEAT_FOREVER, type Transition } from '../../../engine/ui/transition';
 import type { UIObject } from '../../../engine/ui/uiObject';
 import type { GameComponent } from '../../../projectCore/ui/gameComponent';
 import { CC_StarHero, createHeroStars, NO_STARS } from '../../comp/common/stars';
@@ -66,6 +66,11 @@ export class HeroCardCntlr<U extends HeroCard = HeroCard> extends ComponentCntlr
   }
 }
 
+function setLooping(animation: Transition, isLooping: boolean): void {
+  if (!isLooping) animation.reset();
+  else if (!animation.playing) animation.play(/* onEnd */ null, REPEAT_FOREVER);
+}
+
 /** Slot of the team. An animated icon marks heroes that can get a star. */
 class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
   private _isHighlighted = false;
@@ -75,8 +80,7 @@ class SlotCardCntlr extends HeroCardCntlr<HeroAvatarComp> {
     const canUpgrade = this._data?.canUpgrade ?? false;
     const { img_upgrade, tween_upgrade } = this._ui;
     img_upgrade.visible = canUpgrade;
-    if (!canUpgrade) tween_upgrade.reset();
-    else if (!tween_upgrade.playing) tween_upgrade.play(/* onEnd */ null, REPEAT_FOREVER);
+    setLooping(tween_upgrade, canUpgrade);
   }
   /** Highlights the slot while the dragged hero is over it. */
   showEffect(isVisible: boolean): void {
@@ -105,14 +109,13 @@ class HeroCellCntlr extends ComponentCntlr<HeroBoxComp, Hero> {
     ui.img_quality.url = ImagePathUtils.getHeroQualityBg(quality);
     const star = Math.min(starCur, HeroData.getHeroMaxStarNum(quality));
     const requiredPieces = HeroData.getUpgradeStarCfg(quality, star)?.cardCost ?? NO_FURTHER_STAR;
-    if (requiredPieces < 0) ui.c1.selectedState = 'maxStars';
+    if (requiredPieces === NO_FURTHER_STAR) ui.c1.selectedState = 'maxStars';
     else ui.c1.selectedState = canUpgrade ? 'ready' : 'collecting';
     for (const bar of [ui.bar_cur, ui.bar_max]) {
       bar.max = Math.max(1, requiredPieces);
       bar.value = heroPiece;
     }
-    if (!canUpgrade) ui.tween_upgrade.reset();
-    else if (!ui.tween_upgrade.playing) ui.tween_upgrade.play(/* onEnd */ null, REPEAT_FOREVER);
+    setLooping(ui.tween_upgrade, canUpgrade);
   }
 }
 export class M_HeroBoxComp extends withCntlr(HeroBoxComp, HeroCellCntlr) {}

@@ -83,6 +83,7 @@ export class HeroDrag {
     });
   }
   private onUp({ data }: AppEvent<PointerData>): void {
+    // Read before `end`, which forgets the hero.
     const hero = this._hero;
     const slot = this.hasDragged && !data.cancelled ? this.findSlotAtFeet() : -1;
     this.end();
@@ -91,12 +92,16 @@ export class HeroDrag {
   /** Returns the slot nearest to the feet of the dragged hero, -1 if none is close. */
   private findSlotAtFeet(): number {
     const { x, y, width, height, loader_ani: feetAnchor } = this._floatingAvatar;
-    let [nearestSlot, minDistance] = [-1, Number.POSITIVE_INFINITY];
+    let nearestSlot = -1;
+    let minDistance = Number.POSITIVE_INFINITY;
     for (const [i, slotComp] of this._team.slots.entries()) {
       const dx = Math.abs(slotComp.x + slotComp.gp_hero.x - x - feetAnchor.x);
       const dy = Math.abs(slotComp.y + slotComp.gp_hero.y - y - feetAnchor.y);
-      if (dx > width || dy > height / 2 || Math.hypot(dx, dy) >= minDistance) continue;
-      [nearestSlot, minDistance] = [i, Math.hypot(dx, dy)];
+      const distance = Math.hypot(dx, dy);
+      const isClose = dx <= width && dy <= height / 2;
+      if (!isClose || distance >= minDistance) continue;
+      nearestSlot = i;
+      minDistance = distance;
     }
     return nearestSlot;
   }

@@ -22,6 +22,7 @@ interface StarSkill {
   star: number;
   text: string;
 }
+/** Reads the column `skillId`, which lists the skills as `star:id`. */
 const getStarSkills = (hero: Hero): StarSkill[] =>
   splitList(hero.basicCfg?.skillId).flatMap((entry) => {
     const [star, id] = entry.split(':').map(Number);

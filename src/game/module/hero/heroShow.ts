@@ -72,15 +72,11 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     ui.img_job.icon = ImagePathUtils.getJobImg(hero.career);
     ui.img_q.icon = itemUrl(`HeroShow/q_${hero.quality}`);
     ui.img_name.icon = ImagePathUtils.getHeroNameImg(hero.heroID);
-    const texts = [
-      `生命：${hero.hp}`,
-      `攻击：${hero.atk}`,
-      `出兵数量：${hero.basicCfg?.dispatchNum ?? 0}`,
-      `出兵时间：${time}`,
-    ];
-    [ui.comp_info0, ui.comp_info1, ui.comp_info2, ui.comp_info3].forEach((comp, i) => {
-      CC_HeroComp0.of(comp).refresh(texts[i]);
-    });
+    // These four are only visible in the old layout, which `ver_ctrl` can select.
+    CC_HeroComp0.of(ui.comp_info0).refresh(`生命：${hero.hp}`);
+    CC_HeroComp0.of(ui.comp_info1).refresh(`攻击：${hero.atk}`);
+    CC_HeroComp0.of(ui.comp_info2).refresh(`出兵数量：${hero.basicCfg?.dispatchNum ?? 0}`);
+    CC_HeroComp0.of(ui.comp_info3).refresh(`出兵时间：${time}`);
     this._attributeList.refresh([
       createAttributeRow(Icon.ATK, '攻击', Math.floor(hero.attrMap[Attr.atk] ?? 0)),
       createAttributeRow(Icon.HP, '生命', Math.floor(hero.attrMap[Attr.hp] ?? 0)),

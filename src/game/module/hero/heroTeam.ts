@@ -2,13 +2,11 @@ import { HeroCareer, TeamMaxHeroNum } from '../../../data/careers';
 import { FeatureId } from '../../../data/features';
 import { HeroData } from '../../../data/heroData';
 import { PanelManager } from '../../../framework/panels/panelManager';
-import type { BadgeName } from '../../badges/badges';
 import { bindBadge } from '../../badges/badgeTree';
 import { CC_HeroTab } from '../../comp/common/heroes';
 import { getNumberedChildren, registerComponents } from '../../comp/componentCntlr';
 import { createAnimatedList, createVirtualList } from '../../comp/virtualList';
 import { GameCntlr } from '../../registry/gameCntlr';
-import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { heroService } from '../../services/hero/heroService';
@@ -50,7 +48,7 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
   }
 
   protected override onBuildComplete(): void {
-    const { ui, slotComps } = this;
+    const { ui } = this;
     ui.img_bg.url = ImagePathUtils.getFGuiBg('hero', 'YingXiongBeiJing');
     this._teamList = createVirtualList(ui.list_team, (index: number, button: TeamButton) => {
       const { fromationInfo: teams } = heroService();
@@ -58,41 +56,43 @@ export class HeroCntlr extends GameCntlr<HeroMain> {
     });
     this._teamList.onClick((team) => this.onTeamClick(team));
     this._careerList = createVirtualList(ui.list_careernum, M_HeroCareerNum);
-    const { drapAvatar: floatingAvatar } = ui;
-    this._drag = new HeroDrag(floatingAvatar, {
-      slots: slotComps,
-      canDeploy: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
-      onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
-      onDrop: (hero, slot) => this.deploy(hero, slot),
-    });
-    // The cells of this kind of list appear one by one.
-    this._heroList = createAnimatedList(ui.list_hero, M_HeroBoxComp);
-    this._heroList.onDown((hero, cell) => this._drag.startPress(hero, cell));
-    // A drag ends with a click event, which must not open the hero. The tutorial triggers clicks without an event.
-    this._heroList.onClick((hero, _cell, _index, event) => {
-      if (!event || !this._drag.hasDragged) this.openModule(FeatureId.HeroStarUpgrade, hero);
-    });
-    slotComps.forEach((slot, i) => {
+    this.slotComps.forEach((slot, i) => {
       slot.cntlr.setSlot(i);
       slot.cntlr.clickHandler = (hero: Hero | null) => {
         if (hero) this.openModule(FeatureId.HeroStarUpgrade, hero);
         else showToast('长按下面的英雄，拖到这里上阵');
       };
     });
+    this.createHeroList();
     this.bindButtons();
+  }
+  /** Creates the list of heroes, which the player can open with a tap, or drag into the team. */
+  private createHeroList(): void {
+    const { drapAvatar: floatingAvatar, list_hero } = this.ui;
+    this._drag = new HeroDrag(floatingAvatar, {
+      slots: this.slotComps,
+      canDeploy: (hero, slot) => findPlacementError(hero, slot, getTeamSlots()) === null,
+      onDragStart: () => serviceOf('GuideService').fire('HERO_LONG_PRESS'),
+      onDrop: (hero, slot) => this.deploy(hero, slot),
+    });
+    // The cells of this kind of list appear one by one.
+    this._heroList = createAnimatedList(list_hero, M_HeroBoxComp);
+    this._heroList.onDown((hero, cell) => this._drag.startPress(hero, cell));
+    this._heroList.onClick((hero, _cell, _index, event) => {
+      // A drag also ends with a click. The tutorial triggers clicks without an event, which never end a drag.
+      const isEndOfDrag = event !== undefined && this._drag.hasDragged;
+      if (!isEndOfDrag) this.openModule(FeatureId.HeroStarUpgrade, hero);
+    });
   }
   private bindButtons(): void {
     const { ui } = this;
     const { btn_gongming: resonanceButton } = ui;
-    const screenButtons: [button: typeof resonanceButton, moduleId: FeatureId, red?: BadgeName][] = [
-      [ui.btn_up, FeatureId.HeroUpgrade, 'HERO_CAN_STAR_UP'],
-      [resonanceButton, FeatureId.HeroResonance],
-      [ui.btn_handbook, FeatureId.Handbook, 'HANDBOOK'],
-    ];
-    for (const [button, moduleId, red] of screenButtons) {
-      bindBadge(button.comp_redPoint, red);
-      button.onClick(() => GameModuleMgr.me.openUntyped(moduleId));
-    }
+    bindBadge(ui.btn_up.comp_redPoint, 'HERO_CAN_STAR_UP');
+    bindBadge(resonanceButton.comp_redPoint); // Hides the badge.
+    bindBadge(ui.btn_handbook.comp_redPoint, 'HANDBOOK');
+    ui.btn_up.onClick(() => this.openModule(FeatureId.HeroUpgrade));
+    resonanceButton.onClick(() => this.openModule(FeatureId.HeroResonance));
+    ui.btn_handbook.onClick(() => this.openModule(FeatureId.Handbook));
     ui.btn_help.onClick(() => {
       ui.gp_formation.visible = true;
     });

@@ -45,6 +45,14 @@ const getAttributeTexts = (hero: Hero): AttributeText[] => {
   ];
 };
 
+/** Creates a hero for display, of the quality that the upgrade consumes. */
+function previewRequiredHero(mainHero: Hero): Hero | null {
+  const requiredHero = heroService().previewHero(mainHero.heroID);
+  const rule = findUpgradeRule(mainHero);
+  if (rule) requiredHero?.setQuality(rule.quality);
+  return requiredHero;
+}
+
 /** The dialog that upgrades a hero to the next quality, which consumes other heroes. */
 export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   private _career: number = HeroCareer.ALL;
@@ -147,10 +155,7 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
   }
   /** Shows the heroes to consume. Empty slots show the required hero in grey. */
   private showConsumedHeroes(): void {
-    const mainHero = this._mainHero;
-    const requiredHero = mainHero && heroService().previewHero(mainHero.heroID);
-    const rule = mainHero && findUpgradeRule(mainHero);
-    if (rule) requiredHero?.setQuality(rule.quality);
+    const requiredHero = this._mainHero && previewRequiredHero(this._mainHero);
     this.consumedHeroCells.forEach((cell, i) => {
       const consumedHero = this._consumedHeroes[i];
       cell.visible = i < this._consumedHeroes.length;
@@ -182,10 +187,13 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
       showToast(!isCard(candidate) && candidate.inBattle ? '已上阵' : '条件不满足');
       return;
     }
-    if (candidate.gId === this._mainHero?.gId) this.selectMainHero(null);
-    else if (!this._mainHero) {
+    if (!this._mainHero) {
       if (!isCard(candidate)) this.selectMainHero(candidate);
-    } else this.toggleConsumedHero(candidate);
+      return;
+    }
+    const isMainHero = candidate.gId === this._mainHero.gId;
+    if (isMainHero) this.selectMainHero(null);
+    else this.toggleConsumedHero(candidate);
   }
   private toggleConsumedHero(candidate: HeroOrCard): void {
     const index = this._consumedHeroes.findIndex((consumedHero) => consumedHero?.gId === candidate.gId);

@@ -103,8 +103,14 @@ export const hasUpgrade = (candidate: HeroOrCard, heroes: readonly Hero[]): bool
   canUpgradeQuality(candidate, heroes) || (!isCard(candidate) && candidate.canUpgrade);
 
 /** Compares two lists of sort keys. The first difference decides, and the higher value comes first. */
-const compareKeys = (a: number[], b: number[]): number =>
-  a.map((value, i) => b[i] - value).find((difference) => difference !== 0) ?? 0;
+function compareKeys(a: number[], b: number[]): number {
+  for (const [i, value] of a.entries()) if (value !== b[i]) return b[i] - value;
+  return 0;
+}
+function sortByKeys(heroes: Hero[], getKeys: (hero: Hero) => number[]): Hero[] {
+  const keysByHero = new Map(heroes.map((hero) => [hero, getKeys(hero)]));
+  return [...heroes].sort((a, b) => compareKeys(keysByHero.get(a)!, keysByHero.get(b)!));
+}
 /** Returns sort keys for the strongest hero first, and the oldest of equal ones. */
 const getStrengthKeys = (hero: Hero): number[] => [
   hero.quality,
@@ -120,24 +126,25 @@ export function sortCandidates(
   selectedCandidates: readonly (HeroOrCard | null)[],
 ): HeroOrCard[] {
   const heroes = list.filter((candidate): candidate is Hero => !isCard(candidate));
-  const sortKeys = new Map(
-    heroes.map((hero) => {
-      const priorities = main
-        ? [
-            hero.gId === main.gId,
-            canSelect(hero, main, selectedCandidates),
-            selectedCandidates.includes(hero),
-            hero.inBattle,
-          ]
-        : [hero.inBattle, hasUpgrade(hero, heroes)];
-      return [hero, [...priorities.map(Number), ...getStrengthKeys(hero)]];
-    }),
-  );
-  heroes.sort((a, b) => compareKeys(sortKeys.get(a)!, sortKeys.get(b)!));
   const cards = list.filter(isCard);
+  if (!main) {
+    const sortedHeroes = sortByKeys(heroes, (hero) => [
+      Number(hero.inBattle),
+      Number(hasUpgrade(hero, heroes)),
+      ...getStrengthKeys(hero),
+    ]);
+    return [...sortedHeroes, ...cards];
+  }
+  const mainHeroes = heroes.filter((hero) => hero.gId === main.gId); // Empty if the list shows another career.
+  const otherHeroes = sortByKeys(
+    heroes.filter((hero) => hero.gId !== main.gId),
+    (hero) => [
+      Number(canSelect(hero, main, selectedCandidates)),
+      Number(selectedCandidates.includes(hero)),
+      Number(hero.inBattle),
+      ...getStrengthKeys(hero),
+    ],
+  );
   // Cards come before heroes, so that players use them first.
-  const mainHeroCount = main && heroes[0]?.gId === main.gId ? 1 : 0;
-  return main
-    ? [...heroes.slice(0, mainHeroCount), ...cards, ...heroes.slice(mainHeroCount)]
-    : [...heroes, ...cards];
+  return [...mainHeroes, ...cards, ...otherHeroes];
 }

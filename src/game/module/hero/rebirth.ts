@@ -72,7 +72,7 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
     });
     this._tabs.onClick((_title, _tab, kind) => {
       if (this.canOpenTab(kind)) this.showResetKind(kind);
-      else this._tabs.select(ui.ctrl.selectedIndex);
+      else this._tabs.select(ui.ctrl.selectedIndex); // The tap has already highlighted the tab.
     });
     ui.btn_close.onClick(this.closeMe, this);
     ui.btn_rebirth.onClick(this.confirmReset, this);
@@ -103,14 +103,15 @@ export class HeroRebirthCntlr extends PopupCntlr<HeroRebirthMain, Hero> {
   private confirmReset(): void {
     const { gId, level, quality } = this._data;
     const kind = this.ui.ctrl.selectedIndex;
-    if (kind === ResetKind.level ? level <= 1 : quality <= MAX_FREE_QUALITY) {
+    const hasNothingToReset = kind === ResetKind.level ? level <= 1 : quality <= MAX_FREE_QUALITY;
+    if (hasNothingToReset) {
       showToast('该英雄无需重生');
       return;
     }
     SystemPanels.showConfirmPanel('是否确认重生？', () => {
       this.closeMe();
-      if (kind === ResetKind.level) heroService().lvRebirth(gId, kind, null);
-      else heroService().starUpRebirth(gId, kind, null);
+      if (kind === ResetKind.level) heroService().lvRebirth(gId, kind, /* onDone */ null);
+      else heroService().starUpRebirth(gId, kind, /* onDone */ null);
     });
   }
 }

@@ -22,9 +22,16 @@ const getAttributeRows = (hero: Hero | null): AttrRecord[] => [
   createAttributeRow(Icon.HP, '生命', Math.floor(hero?.attrMap[Attr.hp] ?? 0)),
 ];
 
+const createAttributeList = (list: HeroStarUpSuccMain['list_left']): CL_ListComp<AttrRecord> =>
+  createVirtualList(list, (row: AttrRecord, cell) => {
+    CC_AttrNum3.of(cell).bgBarVisible = false;
+    CC_AttrNum3.of(cell).refresh(row);
+  });
+
 /** Announces that a hero has got another star. */
 export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
-  private _attributeLists: CL_ListComp<AttrRecord>[] = [];
+  private _previousAttributes!: CL_ListComp<AttrRecord>;
+  private _newAttributes!: CL_ListComp<AttrRecord>;
   private _successTitle!: SuccessTitle;
   private _timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -34,18 +41,14 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   protected override onBuildComplete(): void {
     const { ui } = this;
     ui.ctrl.selectedState = 'star';
-    // Without its card, the hero's head would be covered by the level.
+    // Shows only the hero's head, because the level would cover it.
     const { img_banner, lb_lv, comp_star } = ui.gp_role_ani;
     img_banner.visible = lb_lv.visible = false;
     comp_star.setScale(STAR_SCALE, STAR_SCALE);
     this._successTitle = new SuccessTitle(ui.gp_ani);
     ui.btn_close.onClick(this.closeMe, this);
-    this._attributeLists = [ui.list_left, ui.list_right].map((list) =>
-      createVirtualList(list, (row: AttrRecord, cell) => {
-        CC_AttrNum3.of(cell).bgBarVisible = false;
-        CC_AttrNum3.of(cell).refresh(row);
-      }),
-    );
+    this._previousAttributes = createAttributeList(ui.list_left);
+    this._newAttributes = createAttributeList(ui.list_right);
   }
   protected override onShow(): void {
     const { ui, _data: hero } = this;
@@ -53,8 +56,8 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
     CC_HeroAvatarComp.of(ui.gp_role_ani).refresh(hero);
     // The hero has already gained the star, so the values before it are those of a preview.
     const previousHero = heroService().previewHero(hero.heroID, { star: hero.starCur - 1, gId: hero.gId });
-    this._attributeLists[0].refresh(getAttributeRows(previousHero));
-    this._attributeLists[1].refresh(getAttributeRows(hero));
+    this._previousAttributes.refresh(getAttributeRows(previousHero));
+    this._newAttributes.refresh(getAttributeRows(hero));
     this._timer = setTimeout(
       () => this._successTitle.play('shengxingchenggong', heroGrade(hero.quality).quality),
       TITLE_DELAY_MS,
