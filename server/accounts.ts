@@ -15,13 +15,15 @@ export interface Account {
 const USERNAME_PATTERN = /^guest-[\da-f]{18}$/;
 /** Lifetime of a session, so that pages that stay open for days can log in again. */
 const SESSION_MS = 30 * DAY_MS;
+/** Length of the signing key in bytes. */
 const KEY_LENGTH = 32;
 
 /** Returns the key that signs accounts. It is stored in the database, because players can't log in with another one. */
 export function ensureSigningKey(store: Store): Buffer {
   const storedKey = store.getSharedValue<string>('accounts', 'key');
-  const key = storedKey ? Buffer.from(storedKey, 'hex') : importOrCreateKey(store);
-  if (!storedKey) store.saveSharedValue('accounts', 'key', key.toString('hex'));
+  if (storedKey) return Buffer.from(storedKey, 'hex');
+  const key = importOrCreateKey(store);
+  store.saveSharedValue('accounts', 'key', key.toString('hex'));
   return key;
 }
 
@@ -29,13 +31,11 @@ export function ensureSigningKey(store: Store): Buffer {
 function importOrCreateKey({ db, hasPlayers }: Store): Buffer {
   const file = path.join(path.dirname(db.file), 'secret.key');
   const key = fs.existsSync(file) ? fs.readFileSync(file) : null;
-  if (key?.length !== KEY_LENGTH) {
-    if (!hasPlayers) return randomBytes(KEY_LENGTH);
-    throw new Error(
-      `${file} is missing or truncated. Existing players can't log in without it: restore it from a backup, or start a new game in another DATA_DIR`,
-    );
-  }
-  return key;
+  if (key?.length === KEY_LENGTH) return key;
+  if (!hasPlayers) return randomBytes(KEY_LENGTH);
+  throw new Error(
+    `${file} is missing or truncated. Existing players can't log in without it: restore it from a backup, or start a new game in another DATA_DIR`,
+  );
 }
 
 /** Compares in constant time, to prevent timing attacks on the secret. */
@@ -47,7 +47,7 @@ export function constantTimeEquals(input: string, secret: string): boolean {
 export class Accounts {
   constructor(private readonly _secret: Buffer) {}
 
-  /** Public ID of the signing key, whose accounts no other save data have. */
+  /** Public ID of the signing key. Identifies the save data, because each has its own key and accounts. */
   get keyId(): string {
     return this.sign('key ID').slice(0, 8);
   }
@@ -73,13 +73,12 @@ export class Accounts {
   }
   /** Returns the account of a session, or null if the session is invalid or has expired. */
   verifySession(session: unknown): string | null {
-    // Format: "signature time account". The payload is "time account".
-    const [, signature, payload, time, account] = /^(\w+) ((\d+) (.+))$/s.exec(String(session)) ?? [];
-    const isValid =
-      payload &&
-      constantTimeEquals(signature, this.signSession(payload)) &&
-      Clock.now() < Number(time) + SESSION_MS;
-    return isValid ? account : null;
+    const match = /^(?<signature>\w+) (?<payload>(?<time>\d+) (?<account>.+))$/s.exec(String(session));
+    if (!match) return null;
+    const { signature, payload, time, account } = match.groups!;
+    const isSigned = constantTimeEquals(signature, this.signSession(payload));
+    const hasExpired = Clock.now() >= Number(time) + SESSION_MS;
+    return isSigned && !hasExpired ? account : null;
   }
 
   /** Signs with a prefix that no username has, so that account tokens aren't valid sessions. */

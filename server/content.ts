@@ -1,6 +1,6 @@
 // The zones (game worlds) of this server, and its announcement.
 
-import { DAY_MS, DateUtil } from '../src/base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS } from '../src/base/dateUtil';
 import type { ZoneInfo } from '../src/protocol/webReplies';
 import { Clock } from './clock';
 import type { Store } from './player/store';
@@ -16,7 +16,7 @@ const ZONES = [
   { zoneId: 4, zoneName: '星光海湾', zoneStatus: ZoneStatus.busy, ageDays: 0 },
 ];
 /** Midnight of 1 October 2026 in China, for save data of earlier versions, which don't store the date. */
-const DEFAULT_LAUNCH_TIME = Date.UTC(2026, 9, 1) - 8 * 3_600_000;
+const DEFAULT_LAUNCH_TIME = Date.UTC(2026, 9, 1) - 8 * HOUR_MS;
 
 export function initZones(store: Store): void {
   const initialLaunchTime = store.hasPlayers

@@ -9,6 +9,7 @@ import { Clock } from './clock';
 import { logError, logLine } from './log';
 import type { PushName, ServerContext, TransactionContext } from './net/requestContext';
 import {
+  type AnyHandler,
   protocol,
   RequestError,
   type RequestHandlers,
@@ -66,13 +67,9 @@ export class GameServer implements ServerContext {
     private readonly _beforeRequest: (context: TransactionContext) => void = () => {},
     private readonly _updateDerivedValues: (player: Player) => void = () => {},
   ) {
-    for (const [name, requestHandler] of Object.entries(requestHandlers)) {
+    for (const [name, requestHandler] of Object.entries(requestHandlers as Record<string, AnyHandler>)) {
       const message = protocol[name as keyof typeof protocol];
-      const handler = createHandler(
-        message,
-        requestHandler as (context: TransactionContext, request: object) => object | void,
-      );
-      this._handlers.set(message.id, { name, handler });
+      this._handlers.set(message.id, { name, handler: createHandler(message, requestHandler) });
     }
     for (const [id, handler] of Object.entries(binaryHandlers)) this._handlers.set(id, { name: id, handler });
   }
@@ -86,7 +83,7 @@ export class GameServer implements ServerContext {
         previousConnection.send(createFrame(LOGGED_IN_ELSEWHERE, Channel.LOGIC, new Uint8Array()));
         previousConnection.close('logged in elsewhere');
       };
-      // Close it after the replies that still wait for a commit.
+      // Close it after the replies that still wait for a commit, whether that succeeds or not.
       this.store.transactions.sendAfterCommit({ send: closePrevious, discard: closePrevious });
     }
     this._connections.set(uid, connection);
@@ -98,10 +95,10 @@ export class GameServer implements ServerContext {
     this.saveLogouts([uid]);
   }
   /**
-   * Called at the shutdown, before the connections are closed. Saves all logouts together, because each attempt takes half
-   * a second while another program locks the database.
+   * Called at the shutdown, before the sockets are closed. Saves all logouts together, because each attempt takes half a
+   * second while another program locks the database.
    */
-  disconnectAll(): void {
+  logOutAll(): void {
     const uids = this.onlineUids;
     this._connections.clear();
     this.saveLogouts(uids);
@@ -206,7 +203,10 @@ export class GameServer implements ServerContext {
     reply(body);
   }
 
-  /** Runs a request or another task, such as a payment, in a transaction of this player. */
+  /**
+   * Runs a request or another task, such as a payment, in a transaction of this player. If the request can be retried, its
+   * reply is stored under `key`.
+   */
   runForPlayer(uid: number, name: string, callback: TransactionCallback, key = 0): TransactionResult {
     // Time-based changes have a separate transaction, so that they are kept if the request is rejected.
     const preparation = this.runTransaction(uid, `time before ${name}`, this._beforeRequest, 0);
@@ -248,10 +248,13 @@ export class GameServer implements ServerContext {
     } catch (error) {
       // The next request reloads these players without the failed changes.
       evictPlayers();
-      const requestError = error instanceof RequestError ? error : null;
-      if (requestError) logLine('rejected', `${name} of player ${uid}: ${requestError.message}`);
-      else logError('request', error, `${name} of player ${uid}`);
-      return { body: encodeResult(requestError?.code ?? ResultCode.UNKNOWN), error };
+      const description = `${name} of player ${uid}`;
+      if (error instanceof RequestError) {
+        logLine('rejected', `${description}: ${error.message}`);
+        return { body: encodeResult(error.code), error };
+      }
+      logError('request', error, description);
+      return { body: encodeResult(ResultCode.UNKNOWN), error };
     }
   }
 
@@ -261,25 +264,28 @@ export class GameServer implements ServerContext {
     const { changedEntries, changedPublicFields } = player.save(this.store);
     const connection = this._connections.get(player.uid);
     if (!connection) return [];
-    return [
+    const frames = [
       ...changedEntries.map(([dataType, dataId, dataValue]) =>
         encodePush('on_PushUserGenDataChange', { dataType, dataId, dataValue }),
       ),
       ...changedPublicFields.map(([changeKey, changeValue]) =>
         encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }),
       ),
-    ].map((frame): OutgoingFrame => [connection, frame]);
+    ];
+    return frames.map((frame) => [connection, frame]);
   }
   private collectPushes(): OutgoingFrame[] {
     // Doesn't load players, because a corrupt one would prevent all messages to the zone.
     const zoneOf = (uid: number) => (this._players.get(uid) ?? this.store.findByUid(uid))?.zone;
     const outgoing: OutgoingFrame[] = [];
-    for (const { uid, zone, frame } of this._pendingPushes)
-      for (const recipient of uid === 'all' ? this.onlineUids : [uid]) {
+    for (const { uid, zone, frame } of this._pendingPushes) {
+      const recipients = uid === 'all' ? this.onlineUids : [uid];
+      for (const recipient of recipients) {
         const connection = this._connections.get(recipient);
         const isInZone = zone === null || zoneOf(recipient) === zone;
         if (connection && isInZone) outgoing.push([connection, frame]);
       }
+    }
     return outgoing;
   }
 
@@ -293,10 +299,7 @@ export class GameServer implements ServerContext {
 }
 
 /** Wraps a request handler: parses the request body by the message's schema, and writes the reply. */
-function createHandler(
-  { id, request = [] }: Message,
-  handler: (context: TransactionContext, request: object) => object | void,
-): BinaryHandler {
+function createHandler({ id, request = [] }: Message, handler: AnyHandler): BinaryHandler {
   return (context, reader, reply) => {
     const values = handler(context, readRequestBody(request, reader));
     ProtoCfgParser.instance.writeReply(id, reply, { result: 0, ...values });

@@ -45,6 +45,8 @@ export function logLine(reason: string, detail: string): boolean {
 export function logError(reason: string, error: unknown, detail = ''): void {
   const { message, stack = '' } = error instanceof Error ? error : new Error(String(error));
   if (!logLine(reason, detail ? `${detail}: ${message}` : message)) return;
-  const [_endOfHeader, ...frames] = stack.slice(stack.indexOf(message) + message.length).split('\n');
+  // Skip the header, such as "TypeError: message", because the message is already logged and may have several lines.
+  const endOfHeader = stack.indexOf(message) + message.length;
+  const frames = stack.slice(endOfHeader).split('\n').slice(1);
   console.error(frames.map(removeControlCharacters).join('\n'));
 }

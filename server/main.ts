@@ -1,6 +1,6 @@
 import { logError, logLine } from './log';
 import { loadPlatform } from './platform';
-import { startServer } from './server';
+import { type RunningServer, startServer } from './server';
 import { isPublic, readSettings } from './settings';
 import { writeAddressFile } from './startChecks';
 
@@ -12,6 +12,25 @@ process.umask(0o077);
 process.on('uncaughtException', (error) => logError('uncaught', error));
 process.on('unhandledRejection', (error) => logError('unhandled', error));
 
+/** Waits until the date is plausible. A wrong one would be stored with new players and zones. */
+async function waitForSystemClock(): Promise<void> {
+  if (Date.now() < MIN_PLAUSIBLE_DATE)
+    console.error(`Waiting for the system clock: it says ${new Date().toDateString()}.`);
+  while (Date.now() < MIN_PLAUSIBLE_DATE) await new Promise((resolve) => setTimeout(resolve, 1000));
+}
+
+/** Exits only after everything is saved, because the user may copy the save data next. */
+async function shutDown({ close }: RunningServer): Promise<void> {
+  try {
+    await close();
+    process.exit();
+  } catch (error) {
+    const warning =
+      'its save data were deleted, and are lost if you restart or kill it before you correct this';
+    logLine("server can't stop yet", `${warning}: ${(error as Error).message}`);
+  }
+}
+
 try {
   const settings = readSettings();
   const isChildProcess = process.connected;
@@ -19,26 +38,14 @@ try {
   if (isChildProcess) settings.version = undefined;
   const { GAME_PLATFORM } = process.env;
   if (GAME_PLATFORM) settings.platform = await loadPlatform(GAME_PLATFORM);
-  // A wrong date would be stored with new players and zones.
-  if (Date.now() < MIN_PLAUSIBLE_DATE)
-    console.error(`Waiting for the system clock: it says ${new Date().toDateString()}.`);
-  while (Date.now() < MIN_PLAUSIBLE_DATE) await new Promise((resolve) => setTimeout(resolve, 1000));
-  const { addresses, close } = await startServer(settings);
-  // Exits only after everything is saved, because the user may copy the save data next.
-  const shutDown = async (): Promise<void> => {
-    try {
-      await close();
-      process.exit();
-    } catch (error) {
-      const warning =
-        'its save data were deleted, and are lost if you restart or kill it before you correct this';
-      logLine("server can't stop yet", `${warning}: ${(error as Error).message}`);
-    }
-  };
+  await waitForSystemClock();
+  const server = await startServer(settings);
+  const { addresses } = server;
   // A child process exits when its parent disconnects.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect'])
-    process.on(signal, () => void shutDown());
-  if (isChildProcess && !process.connected) void shutDown();
+    process.on(signal, () => void shutDown(server));
+  const hasParentDisconnected = isChildProcess && !process.connected;
+  if (hasParentDisconnected) void shutDown(server);
   // In development, the parent process writes its own URL.
   if (!isChildProcess) writeAddressFile(settings, addresses[0]);
   console.log(addresses.join('\n'));

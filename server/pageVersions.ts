@@ -23,8 +23,10 @@ export const rulesVersionOf = (sources: Uint8Array[]): string =>
   digestOf(sources.map(digestOf).join()).slice(0, 20);
 
 /** Returns the rules version of the built page, or undefined if there is no build. */
-export const readRulesVersionFromPage = (): string | undefined =>
-  fs.existsSync(PAGE) ? /"rulesVersion":"(\w+)"/.exec(fs.readFileSync(PAGE, 'utf8'))?.[1] : undefined;
+export function readRulesVersionFromPage(): string | undefined {
+  if (!fs.existsSync(PAGE)) return undefined;
+  return /"rulesVersion":"(\w+)"/.exec(fs.readFileSync(PAGE, 'utf8'))?.[1];
+}
 
 /** Returns the version in the URL of a game file, for example `6363e7~atlas.webp`. */
 export const fileVersionOf = (data: string | Uint8Array): string => digestOf(data).slice(0, 6);

@@ -12,31 +12,45 @@ const BACKUP_INTERVAL_MS = HOUR_MS;
 const STOP_RETRY_MS = 10_000;
 
 export function startScheduler(game: GameServer): NodeJS.Timeout {
-  let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
+  const { store } = game;
+
   let lastBackupAt = performance.now();
+  /** Also runs while nobody is online, because nobody can log in if the database is corrupt. */
+  const backUpHourly = (): void => {
+    if (performance.now() - lastBackupAt <= BACKUP_INTERVAL_MS) return;
+    store.backUpInThread();
+    lastBackupAt = performance.now();
+  };
+
+  /** Time of the next attempt to stop the server, or 0 before the first one. */
   let nextStopAt = 0;
-  const runDueTasks = (): void => {
-    // The system clock may have been corrected.
-    Clock.sync();
-    // Also while nobody is online, because nobody can log in if the database is corrupt.
-    if (performance.now() - lastBackupAt > BACKUP_INTERVAL_MS) {
-      game.store.backUpInThread();
-      lastBackupAt = performance.now();
-    }
-    // Also stops if the files are back by now, because the log has announced it.
+  const stopIfDamaged = (): void => {
+    if (performance.now() < nextStopAt) return;
+    // Continue to stop even if the files are back by now, because the log has announced it.
     const isStopping = nextStopAt > 0;
-    if (performance.now() >= nextStopAt && (isStopping || game.store.findDamage())) {
-      nextStopAt = performance.now() + STOP_RETRY_MS;
-      const problem = `${game.store.db.file} is corrupt, or was deleted or replaced`;
-      logLine('server stops', `${problem}. Start the server again after it has stopped`);
-      process.exitCode = 1;
-      process.kill(process.pid, 'SIGTERM');
-    }
+    if (!isStopping && !store.findDamage()) return;
+    nextStopAt = performance.now() + STOP_RETRY_MS;
+    const problem = `${store.db.file} is corrupt, or was deleted or replaced`;
+    logLine('server stops', `${problem}. Start the server again after it has stopped`);
+    process.exitCode = 1;
+    process.kill(process.pid, 'SIGTERM');
+  };
+
+  let currentDay = DateUtil.getLocalDayStartTime(Clock.now());
+  const startNewDay = (): void => {
     const today = DateUtil.getLocalDayStartTime(Clock.now());
     if (today === currentDay) return;
     currentDay = today;
     // The callback is empty, because daily resets run before every request.
     for (const uid of game.onlineUids) game.runForPlayer(uid, 'new day', () => {});
+  };
+
+  const runDueTasks = (): void => {
+    // The system clock may have been corrected.
+    Clock.sync();
+    backUpHourly();
+    stopIfDamaged();
+    startNewDay();
   };
   runDueTasks();
   return setInterval(runDueTasks, CHECK_MS);

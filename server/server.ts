@@ -46,7 +46,7 @@ export interface RunningServer {
   /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
   /**
-   * Stops the server after a running backup. The next start verifies the battles whose verification is pending. Rejects if
+   * Waits for a running backup, then stops the server. The next start verifies the battles whose verification is pending. Rejects if
    * the save data were deleted and can't be saved again. The server then continues, because its open files still exist.
    */
   close(): Promise<void>;
@@ -87,7 +87,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     updateDerivedValues,
   );
   const scheduler = startScheduler(game);
-  // Includes what was played since the last backup of the previous server process.
+  // Back up now, because the previous server process may have stopped between two backups.
   store.backUpInThread();
   startWorker();
   verifyPendingResults(game);
@@ -103,7 +103,7 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
     // Stop accepting connections first, so that disconnected clients can't reconnect.
     const httpClosed = new Promise((resolve) => http.close(resolve));
     http.closeAllConnections();
-    game.disconnectAll();
+    game.logOutAll();
     await Promise.all([...sockets.clients].map(disconnect));
     await httpClosed;
     store.close();

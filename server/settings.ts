@@ -58,7 +58,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     pageOrigin: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
     dataDir: path.resolve(env.DATA_DIR || 'data'),
     isDeveloperMode: env.DEVELOPER === '1',
-    superLoginKey: env.SUPER_LOGIN_KEY,
+    superLoginKey: env.SUPER_LOGIN_KEY || undefined,
     version: readRulesVersionFromPage(),
   };
   if (isPublic(settings) && settings.isDeveloperMode)

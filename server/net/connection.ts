@@ -26,13 +26,13 @@ const MAX_PRE_LOGIN_BYTES = 1 << 16;
 const MAX_QUEUED_REQUESTS = 100;
 /** Heartbeat interval. Phones that lose their network don't close the socket. */
 const PING_INTERVAL_MS = 10_000;
-const MAX_MISSED_PINGS = 3;
+const MAX_UNANSWERED_PINGS = 3;
 
 export class Connection implements ClientConnection {
   /** Player ID, 0 before the login. */
   uid = 0;
   private readonly _queue = new ClientQueue();
-  private _missedPings = 0;
+  private _unansweredPings = 0;
   private readonly _heartbeatTimer = setInterval(() => this.checkHeartbeat(), PING_INTERVAL_MS).unref();
 
   constructor(
@@ -40,16 +40,19 @@ export class Connection implements ClientConnection {
     private readonly _game: GameServer,
     private readonly _routes: WebRoutes,
     private readonly _clientAddress: string,
-    /** Called with true after a login, and with false when the server closes the connection. */
+    /**
+     * Called with true after a login, and with false when the server closes the connection, which stays open until the
+     * client confirms that.
+     */
     private readonly _onPlayerChanged: (hasPlayer: boolean) => void = () => {},
   ) {
     _socket.on('message', (data: Buffer, isBinary) => {
       if (_socket.readyState !== _socket.OPEN) return;
       this._queue.add(() => this.onData(data, isBinary));
-      // Backpressure: further messages wait in the client's send buffer.
+      // Backpressure: further messages wait in the client's send buffer, until `onData` has handled the queued ones.
       if (this._queue.requests.length >= MAX_QUEUED_REQUESTS) _socket.pause();
     });
-    _socket.on('pong', () => (this._missedPings = 0));
+    _socket.on('pong', () => (this._unansweredPings = 0));
     _socket.on('close', () => this.onClose());
     _socket.on('error', (error) => logLine('socket', `player ${this.uid}: ${error.message}`));
   }
@@ -83,8 +86,12 @@ export class Connection implements ClientConnection {
   private checkHeartbeat(): void {
     // Paused sockets don't read the client's pongs.
     if (this._socket.isPaused) return;
-    if (this._missedPings++ === MAX_MISSED_PINGS) this.terminate('heartbeat timeout');
-    else this._socket.ping();
+    if (this._unansweredPings === MAX_UNANSWERED_PINGS) {
+      this.terminate('heartbeat timeout');
+      return;
+    }
+    this._unansweredPings++;
+    this._socket.ping();
   }
 
   /** Handles a message. Disconnects after an error, because the client then reconnects and retries. */

@@ -23,6 +23,9 @@ export function subnetOf(address: string): string {
   return `${[...leadingGroups, ...zeroGroups, ...trailingGroups].slice(0, 4).join(':')}::/64`;
 }
 
+/** Returns "::1" for "[::1]:8080", and "localhost" for "localhost:8080". */
+const removePort = (host: string): string => host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
+
 /** Logs that a network has reached a limit. */
 export function logLimitReached(limit: string, subnet: string): void {
   // All players share the limit of a reverse proxy that hides their addresses.
@@ -41,29 +44,30 @@ export class ConnectionFilter {
    * resolve to this computer (DNS rebinding).
    */
   isAllowedOrigin({ headers: { host = '', origin } }: IncomingMessage): boolean {
-    // Without the port, and without the brackets of IPv6 addresses.
-    const hostName = host.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
-    const isOwnHost = isPublic(this._settings) || hostName === 'localhost' || isIP(hostName) > 0;
-    const isSameOrigin =
-      !origin || origin === this._settings.pageOrigin || origin.replace(/^https?:\/\//, '') === host;
-    if (!isOwnHost || !isSameOrigin) {
-      const { pageOrigin = 'not set' } = this._settings;
-      logLine('request rejected', `origin ${origin}, host ${host}, GAME_PAGE ${pageOrigin}`);
-    }
-    return isOwnHost && isSameOrigin;
+    const { pageOrigin } = this._settings;
+    const hostName = removePort(host);
+    const isHostAllowed = isPublic(this._settings) || hostName === 'localhost' || isIP(hostName) > 0;
+    const isSameSite = !origin || origin === pageOrigin || origin.replace(/^https?:\/\//, '') === host;
+    if (isHostAllowed && isSameSite) return true;
+    const details = `origin ${origin}, host ${host}, GAME_PAGE ${pageOrigin ?? 'not set'}`;
+    logLine('request rejected', details);
+    return false;
   }
 
   /**
    * Returns the client's IP address. Behind a local proxy it comes from `X-Forwarded-For`, where it may have a port.
    */
   clientAddress({ socket, headers }: IncomingMessage): string {
+    const { remoteAddress = '' } = socket;
+    if (!this.isProxy(socket)) return remoteAddress;
     // The proxy appends the address that it has seen. Earlier entries may be forged.
     const forwarded = String(headers['x-forwarded-for'] ?? '')
       .split(',')
-      .pop()!
+      .at(-1)!
       .trim();
-    const address = isIP(forwarded) ? forwarded : forwarded.replace(/:\d+$/, '').replace(/^\[(.*)\]$/, '$1');
-    return (this.isProxy(socket) && address) || (socket.remoteAddress ?? '');
+    // The end of an IPv6 address without brackets looks like a port.
+    const address = isIP(forwarded) ? forwarded : removePort(forwarded);
+    return address || remoteAddress;
   }
   isProxy({ remoteAddress = '' }: Socket): boolean {
     return this._settings.pageOrigin !== undefined && isLocalhost(remoteAddress);
@@ -73,9 +77,9 @@ export class ConnectionFilter {
   trackConnection(socket: Socket, address = socket.remoteAddress ?? ''): void {
     if (socket.destroyed || this._subnets.has(socket)) return;
     const subnet = subnetOf(address);
-    let count = 0;
-    for (const other of this._subnets.values()) if (other === subnet) count++;
-    if (isPublic(this._settings) && count >= MAX_CONNECTIONS) {
+    let connectionCount = 0;
+    for (const other of this._subnets.values()) if (other === subnet) connectionCount++;
+    if (isPublic(this._settings) && connectionCount >= MAX_CONNECTIONS) {
       logLimitReached('too many connections', subnet);
       socket.destroy();
       return;

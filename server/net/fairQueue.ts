@@ -7,7 +7,10 @@ const SLICE_MS = 5;
 /** Pending requests of one connection, in order. */
 export class ClientQueue {
   readonly requests: (() => void)[] = [];
-  /** Server time that this connection has used. Raised to `minUsedMs` after a pause, so that pauses earn no priority. */
+  /**
+   * Time that the server has spent on requests of this connection. New and idle connections continue at `minUsedMs`, so
+   * that they get no priority for the time without requests.
+   */
   usedMs = 0;
 
   /** Queues a request. `handleRequest` must catch its own errors, because an exception would stop the loop. */
@@ -38,16 +41,22 @@ function scheduleSlice(): void {
 /** Rounds to time slices, so that connections with similar usage are served in order of arrival. */
 const usedSlices = ({ usedMs }: ClientQueue): number => Math.floor(usedMs / SLICE_MS);
 
-/** Serves requests for `SLICE_MS`, always from the connection that has used the least time. */
+/** Returns the queue of the connection that has used the least time, and of equal ones the first. */
+function findNextQueue(): ClientQueue {
+  let [nextQueue] = activeQueues;
+  for (const queue of activeQueues) if (usedSlices(queue) < usedSlices(nextQueue)) nextQueue = queue;
+  return nextQueue;
+}
+
+/** Serves requests for `SLICE_MS`. */
 function serveSlice(): void {
   let now = performance.now();
   const sliceEnd = now + SLICE_MS;
   while (activeQueues.size > 0 && now < sliceEnd) {
-    const queue = [...activeQueues].reduce((leastUsed, candidate) =>
-      usedSlices(candidate) < usedSlices(leastUsed) ? candidate : leastUsed,
-    );
+    const queue = findNextQueue();
     minUsedMs = queue.usedMs;
-    queue.requests.shift()!();
+    const handleRequest = queue.requests.shift()!;
+    handleRequest();
     const finishedAt = performance.now();
     queue.usedMs += finishedAt - now;
     now = finishedAt;

@@ -14,27 +14,24 @@ type RequestHandler<M> = (
   request: Request<M>,
 ) => Omit<Reply<M>, 'result'> | void;
 
-/** Request handlers by message name. Messages named `on_…` have none, because the server sends them. */
-export type RequestHandlers = {
-  [K in keyof Protocol as K extends `on_${string}` ? never : K]?: RequestHandler<Protocol[K]>;
-};
+/** Messages named `on_…` are no requests, because the server sends them. */
+type RequestName = Exclude<keyof Protocol, `on_${string}`>;
+export type RequestHandlers = { [K in RequestName]?: RequestHandler<Protocol[K]> };
 
 /** Messages of arenas, unions and teams, which the server doesn't support. */
 type UnsupportedMessages = `${string}Arena${string}` | `GenUnion${string}` | 'GenChatSendTeam';
 export type AllHandlers = Required<Omit<RequestHandlers, UnsupportedMessages>>;
 
-type AnyHandler = (context: TransactionContext, request: unknown) => object | void;
+/** Request handler without the types of its message. */
+export type AnyHandler = (context: TransactionContext, request: unknown) => object | void;
 /** Wraps each handler, for example to check a condition first. */
-export const wrapHandlers = <R extends RequestHandlers>(
+export function wrapHandlers<R extends RequestHandlers>(
   requestHandlers: R,
-  wrapHandler: (handler: AnyHandler) => AnyHandler,
-): R =>
-  Object.fromEntries(
-    Object.entries(requestHandlers as Record<string, AnyHandler>).map(([name, handler]) => [
-      name,
-      wrapHandler(handler),
-    ]),
-  ) as R;
+  wrapHandler: (handler: AnyHandler, name: string) => AnyHandler,
+): R {
+  const entries = Object.entries(requestHandlers as Record<string, AnyHandler>);
+  return Object.fromEntries(entries.map(([name, handler]) => [name, wrapHandler(handler, name)])) as R;
+}
 
 /** Rejects the request with a result code, and rolls back its changes. */
 export class RequestError extends Error {

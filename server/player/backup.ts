@@ -56,14 +56,21 @@ export function restoreIfCorrupt(file: string): void {
   const backup = backupPathOf(file);
   const backupTime = fs.statSync(backup, { throwIfNoEntry: false })?.mtime;
   const exists = fs.existsSync(file);
-  // The backup would replace the link, and the game would lose what has been played since.
-  if (!exists && backupTime && fs.lstatSync(file, { throwIfNoEntry: false }))
-    throw new Error(
-      `${file} links to a missing file. Connect its disk, or delete the link to restore the backup`,
-    );
-  const isNewGame = !exists && !backupTime;
-  // A backup that was made on a full disk is empty.
-  if (isNewGame || (hasData(file) && isIntact(file))) return;
+  if (exists) {
+    // An empty file passes the check. It can be a backup that was made on a full disk.
+    if (hasData(file) && isIntact(file)) return;
+  } else {
+    const isNewGame = !backupTime;
+    if (isNewGame) return;
+    // Unlike `existsSync`, `lstatSync` also finds links whose target is missing.
+    const isBrokenLink = fs.lstatSync(file, { throwIfNoEntry: false }) !== undefined;
+    // The backup would replace the link, and the game would lose what has been played since.
+    if (isBrokenLink)
+      throw new Error(
+        `${file} links to a missing file. Connect its disk, or delete the link to restore the backup`,
+      );
+  }
+
   const problem = `${file} is ${exists ? 'corrupt' : 'missing'}`;
   if (!backupTime || !isIntact(backup))
     throw new Error(

@@ -16,10 +16,11 @@ export class GroupCommit {
 
   constructor(private readonly _db: Sqlite) {}
 
-  /** Runs `callback` atomically: its changes are rolled back if it throws. */
+  /** Runs `callback` atomically: its changes are rolled back if it throws. Otherwise they are committed soon. */
   savepoint<T>(callback: () => T): T {
     if (!this._db.isInTransaction) {
       this._db.exec('BEGIN IMMEDIATE');
+      // Further requests that have already arrived are handled before.
       this._scheduledCommit = setImmediate(() => this.commit());
     }
     this._db.exec('SAVEPOINT work');
@@ -28,11 +29,13 @@ export class GroupCommit {
       this._db.exec('RELEASE work');
       return result;
     } catch (error) {
-      // Disk errors can roll back the whole transaction, with the changes of other requests.
       if (this._db.isInTransaction) {
         this._db.exec('ROLLBACK TO work');
         this._db.exec('RELEASE work');
-      } else this.discardReplies();
+      } else {
+        // A disk error has rolled back the whole transaction, with the changes of other requests.
+        this.discardReplies();
+      }
       throw error;
     }
   }

@@ -30,6 +30,7 @@ const addScoreColumn = (field: string): string => `
  *   inactive players are ranked by the old scale.
  */
 export const MIGRATIONS = [
+  // Version 1
   // `store.ts` explains the tables, which had other names before version 6. IF NOT EXISTS, because files from before the
   // first migration already have them.
   `
@@ -64,17 +65,21 @@ export const MIGRATIONS = [
     PRIMARY KEY (topic, id)
   ) WITHOUT ROWID;
   `,
-  // Camps became cheaper, and levels require higher ones. Camps rise to the level that their price now buys.
+  // Version 2
+  // Camps became cheaper, and levels require higher ones. Camps above level 30 rise to about the level that their price now
+  // buys: by (level - 30)² / 40, but 80 at most.
   `
   UPDATE cells SET value = json_set(value, '$.campLevel', (
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
   )) WHERE type = 29 AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
   -- The floors above 60 became too strong to win, so records and current runs are limited to floor 60.
   -- Type 38 is the tower: ID 2 is the record, and ID 3 counts the wins of the current run. It is on floor record + wins - 1.
+  -- So it may have 61 - record wins.
   UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
   UPDATE cells SET value = 61 - top FROM (SELECT uid AS owner, value AS top FROM cells WHERE type = 38 AND id = 2)
   WHERE uid = owner AND type = 38 AND id = 3 AND value + top > 61
   `,
+  // Version 3
   // The tower was rebalanced. Records and current runs are limited to the floor that the player's camps can reach now.
   // Runs start one floor below the record, where the player wins. The house counts as two camps, because it has to
   // survive.
@@ -100,11 +105,13 @@ export const MIGRATIONS = [
     profile ->> '$.battle.mode' = 1 AND profile ->> '$.battle.stamina' IS NULL AND profile ->> '$.battle.verdict' IS NULL,
   0)
   `,
+  // Version 4
   // Levels 10 to 15 became harder, so their records for the least power are out of reach.
   `
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
   WHERE topic = 'passes' AND id + 0 BETWEEN 10 AND 15 AND json_valid(value)
   `,
+  // Version 5
   // While the clock is behind, the month of the current pass is now stored with the player, not with the last month. There,
   // `goesOn` meant that the pass continued.
   `
@@ -114,6 +121,7 @@ export const MIGRATIONS = [
     WHERE topic = 'days' AND month.value ->> '$.bought' IS NOT NULL GROUP BY shared.id
   ) WHERE uid = owner + 0 AND goesOn AND json_valid(profile)
   `,
+  // Version 6
   // Tables, columns and fields get plainer names. REPLACE can't change texts by mistake, because quotes in JSON strings are
   // escaped. OR IGNORE keeps bots whose new name is taken by an account. The collection "steps" only held the schema version.
   // In "days", `start` was the start of the player's last day.
@@ -144,21 +152,25 @@ export const MIGRATIONS = [
   UPDATE shared SET id = 'launchedAt' WHERE collection = 'zones' AND id = 'founded';
   DELETE FROM shared WHERE collection = 'steps'
   `,
+  // Version 7
   // The schema version is only stored in `user_version` now.
   `
   DELETE FROM shared WHERE collection = 'schema';
   PRAGMA application_id = 0
   `,
+  // Version 8
   // Months and items are no longer restored after a wrong clock.
   `
   DELETE FROM shared WHERE collection = 'periodSnapshots';
   UPDATE players SET state = json_remove(state, '$.passDay', '$.expiredItems') WHERE json_valid(state)
   `,
+  // Version 9
   // Bots get account names that players of a publishing platform can't have. Unlike players, bots have never logged in.
   `
   UPDATE OR IGNORE players SET account = 'bot' || char(10) || SUBSTR(account, INSTR(account, '-') + 1)
   WHERE (account GLOB 'bot-[0-9]*' OR account GLOB 'resident-[0-9]*') AND lastSeenAt <= createdAt
   `,
+  // Version 10
   // Rankings and friend suggestions get indexes. The level and the floor are copied into the state, because an index can't
   // cover two tables. SQL that stays in the schema must work in SQLite 3.31, because backups are also made with old command
   // line tools. Chat messages no longer contain the accounts of players, and the version of the rules isn't stored any more.
@@ -175,6 +187,7 @@ export const MIGRATIONS = [
   ) WHERE collection IN ('chat', 'privateChat') AND json_valid(value);
   DELETE FROM shared WHERE collection = 'rules'
   `,
+  // Version 11
   // Orders get a table. Players' states contained the unpaid ones, and `lastOrder`, the number of all. Fulfilled ones are added
   // by their IDs, `uid * 10000 + number % 10000`, because platforms may repeat their notifications.
   `

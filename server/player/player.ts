@@ -48,7 +48,9 @@ export interface BattleState {
   previousBattle?: Pick<BattleState, 'id' | 'outcome'>;
 }
 
+/** Returns the key of a stored value in memory, such as "5:101". */
 const keyOf = (type: number, id: number): string => `${type}:${id}`;
+const parseKey = (key: string): number[] => key.split(':').map(Number);
 
 /** Serializes a value. Throws for NaN and Infinity, which JSON would silently store as null. */
 function toJson(value: unknown, key: string): string {
@@ -72,17 +74,21 @@ export class Player implements PlayerDataReader {
   state: PlayerState;
   /** Time of the last request. Infinity at first, so that the first request corrects stored times in the future. */
   lastRequestAt = Number.POSITIVE_INFINITY;
-  /** Values as JSON, by "type:id". */
+  /** Values as JSON, by `keyOf`. */
   private readonly _valuesByKey = new Map<string, string>();
   /** IDs of the existing values, by type. */
   private readonly _ids = new Map<number, Set<number>>();
-  /** Values that the current request has changed, as they were before. */
+  /** Previous JSON of the values that the current request has changed. Empty for new values. */
   private readonly _originalValues = new Map<string, string>();
   private _originalState: string;
   private readonly _changedPublicFields = new Map<number, string>();
-  /** Keys of the values, and types of the lists of values, that the last `recompute` has read. */
+  /**
+   * What the last `recompute` has read: keys of values such as "5:101", and types such as "5" whose IDs were listed. Null
+   * before the first call.
+   */
   private _dependencies: Set<string> | null = null;
-  private _isComputing = false;
+  /** True while `recompute` is running, which adds everything that is read to `_dependencies`. */
+  private _isRecordingReads = false;
 
   constructor(row: PlayerRow, store: Store) {
     this.uid = row.uid;
@@ -98,17 +104,17 @@ export class Player implements PlayerDataReader {
   /** Returns a copy of the value. Call `set` to change it. */
   get<T>({ type, id, defaultValue }: StoredValue<T>): DeepReadonly<T> {
     const key = keyOf(type, id);
-    if (this._isComputing) this._dependencies!.add(key);
+    if (this._isRecordingReads) this._dependencies!.add(key);
     const text = this._valuesByKey.get(key);
     return text === undefined ? (defaultValue() as DeepReadonly<T>) : JSON.parse(text);
   }
   has({ type, id }: StoredValue<unknown>): boolean {
-    if (this._isComputing) this._dependencies!.add(keyOf(type, id));
+    if (this._isRecordingReads) this._dependencies!.add(keyOf(type, id));
     return this._valuesByKey.has(keyOf(type, id));
   }
   /** Returns the IDs of the existing values of a type in ascending order. */
   ids({ type }: { type: StoredValueType }): number[] {
-    if (this._isComputing) this._dependencies!.add(String(type));
+    if (this._isRecordingReads) this._dependencies!.add(String(type));
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
   /** Returns the existing values of a type in ascending order of their IDs. */
@@ -135,7 +141,7 @@ export class Player implements PlayerDataReader {
   /** Copies all values of another player into this one. */
   copyValues(other: Player): void {
     for (const [key, text] of other._valuesByKey) {
-      const [type, id] = key.split(':').map(Number);
+      const [type, id] = parseKey(key);
       this.setText(type, id, text);
     }
   }
@@ -143,7 +149,7 @@ export class Player implements PlayerDataReader {
   serializeValues(): Record<string, Record<string, string>> {
     const valuesByType: Record<string, Record<string, string>> = {};
     for (const [key, value] of this._valuesByKey) {
-      const [type, id] = key.split(':');
+      const [type, id] = parseKey(key);
       valuesByType[type] ??= {};
       valuesByType[type][id] = value;
     }
@@ -152,17 +158,21 @@ export class Player implements PlayerDataReader {
 
   /** Calls `compute` if the current request has changed a value that `compute` read the last time. */
   recompute(compute: () => void): void {
-    const dependencies = this._dependencies;
-    const isUnaffected = (key: string): boolean =>
-      !dependencies!.has(key) && !dependencies!.has(key.split(':')[0]);
-    if (dependencies && [...this._originalValues.keys()].every(isUnaffected)) return;
+    if (this._dependencies && !this.hasChangedAny(this._dependencies)) return;
     this._dependencies = new Set();
-    this._isComputing = true;
+    this._isRecordingReads = true;
     try {
       compute();
     } finally {
-      this._isComputing = false;
+      this._isRecordingReads = false;
     }
+  }
+  private hasChangedAny(dependencies: Set<string>): boolean {
+    for (const key of this._originalValues.keys()) {
+      const [type] = key.split(':');
+      if (dependencies.has(key) || dependencies.has(type)) return true;
+    }
+    return false;
   }
 
   /** Notifies the client of a change in the player's public data. */
@@ -176,7 +186,7 @@ export class Player implements PlayerDataReader {
     for (const [key, originalValue] of this._originalValues) {
       const value = this._valuesByKey.get(key) ?? '';
       if (value === originalValue) continue;
-      const [type, id] = key.split(':').map(Number);
+      const [type, id] = parseKey(key);
       changedEntries.push([type, id, value]);
       store.saveEntry(this.uid, type, id, value);
     }
@@ -195,7 +205,10 @@ export class Player implements PlayerDataReader {
   /** Updates the maps only. An empty text deletes the value. */
   private write(type: number, id: number, value: string): void {
     let ids = this._ids.get(type);
-    if (!ids) this._ids.set(type, (ids = new Set()));
+    if (!ids) {
+      ids = new Set();
+      this._ids.set(type, ids);
+    }
     if (value === '') {
       this._valuesByKey.delete(keyOf(type, id));
       ids.delete(id);

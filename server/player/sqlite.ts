@@ -15,8 +15,11 @@ function withFileName(file: string, cause: unknown): Error {
   return new Error(`${file}: ${message}`, { cause });
 }
 /** Returns SQLite's name of an error, such as "SQLITE_FULL", or undefined for other errors. */
-export const sqliteErrorName = (error: unknown): string | undefined =>
-  (((error as Error).cause ?? error) as { sqliteCodeName?: string }).sqliteCodeName;
+export function sqliteErrorName(error: unknown): string | undefined {
+  // `withFileName` stores SQLite's error as the cause.
+  const sqliteError = (error as Error).cause ?? error;
+  return (sqliteError as { sqliteCodeName?: string }).sqliteCodeName;
+}
 
 /**
  * Locks a file. Returns a function that releases it, or null if it is already locked. The operating system manages the
@@ -55,9 +58,8 @@ export function lockDatabase(file: string): () => void {
   const release = tryLock(lock);
   if (release) return release;
   const urlFile = urlFileOf(file);
-  throw new Error(
-    `The game is already running${fs.existsSync(urlFile) ? `: ${fs.readFileSync(urlFile, 'utf8')}` : ''}`,
-  );
+  const url = fs.existsSync(urlFile) ? `: ${fs.readFileSync(urlFile, 'utf8')}` : '';
+  throw new Error(`The game is already running${url}`);
 }
 
 export class Sqlite {
@@ -120,7 +122,10 @@ export class Sqlite {
 
   private getStatement(sql: string): StatementSyncInstance {
     let statement = this._statements.get(sql);
-    if (!statement) this._statements.set(sql, (statement = this._db.prepare(sql)));
+    if (!statement) {
+      statement = this._db.prepare(sql);
+      this._statements.set(sql, statement);
+    }
     return statement;
   }
 }

@@ -38,7 +38,7 @@ const REPLY_CACHE_BYTES = 1 << 15;
 /** Estimated size of a stored reply's other columns. */
 const ROW_OVERHEAD_BYTES = 50;
 
-/** Returns undefined if the file doesn't exist. */
+/** Returns the number that identifies a file even if it is renamed, or undefined if it doesn't exist. */
 const findInode = (file: string): number | undefined => fs.statSync(file, { throwIfNoEntry: false })?.ino;
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
@@ -104,33 +104,36 @@ export class Store {
    */
   saveDeletedData(): void {
     if (this.findDamage() !== 'replaced') return;
-    const { file } = this.db;
     this.transactions.commit();
     try {
-      if (findInode(file) === this._inode) {
-        // Only the log was deleted.
-        const { busy } = this.db.get<{ busy: number }>('PRAGMA wal_checkpoint(TRUNCATE)')!;
-        if (busy) throw new Error(`another program is using ${file}`);
-      } else {
-        // SQLite would apply the log to a backup that is restored now, and damage it.
-        if (this.isLogInPlace) fs.rmSync(`${file}-wal`);
-        fs.mkdirSync(path.dirname(file), { recursive: true });
-        // The next start restores this copy if the file is missing or corrupt.
-        saveCopy(this.db);
-        if (hasData(file)) {
-          // If it uses the new file instead, its next backup replaces that copy.
-          const previousGame = `${file}-replaced`;
-          saveCopy(this.db, previousGame);
-          logLine(
-            'replaced data saved',
-            `the next start uses the new ${file} if it is intact. The previous game is in ${previousGame}`,
-          );
-        }
-      }
+      const isOnlyLogDeleted = findInode(this.db.file) === this._inode;
+      if (isOnlyLogDeleted) this.writeLogIntoDatabase();
+      else this.copyDeletedDatabase();
     } catch (error) {
       // The next start restores the last backup.
       if (!isCorruption(error)) throw error;
     }
+  }
+  private writeLogIntoDatabase(): void {
+    const { busy } = this.db.get<{ busy: number }>('PRAGMA wal_checkpoint(TRUNCATE)')!;
+    if (busy) throw new Error(`another program is using ${this.db.file}`);
+  }
+  private copyDeletedDatabase(): void {
+    const { file } = this.db;
+    // SQLite would apply the log to a backup that is restored now, and damage it.
+    if (this.isLogInPlace) fs.rmSync(`${file}-wal`);
+    fs.mkdirSync(path.dirname(file), { recursive: true });
+    // The next start restores this copy if the file is missing or corrupt.
+    saveCopy(this.db);
+    const isReplaced = hasData(file);
+    if (!isReplaced) return;
+    // If the next start uses the new file, its first backup replaces the copy above. So save another one.
+    const previousGame = `${file}-replaced`;
+    saveCopy(this.db, previousGame);
+    logLine(
+      'replaced data saved',
+      `the next start uses the new ${file} if it is intact. The previous game is in ${previousGame}`,
+    );
   }
 
   /** Backs up in a thread, because that takes a second with 200 MB of data. */
@@ -144,7 +147,7 @@ export class Store {
   }
   /** Whether the log next to the database is the open one. */
   private get isLogInPlace(): boolean {
-    // Compare with the log's current inode, because some disks change the inode when an empty file is written.
+    // The open log's inode isn't stored at the start, because some disks change it when an empty file is written.
     return this._log !== undefined && findInode(`${this.db.file}-wal`) === fs.fstatSync(this._log).ino;
   }
   /**
@@ -156,7 +159,8 @@ export class Store {
     try {
       const isLogReplaced = this._log !== undefined && !this.isLogInPlace;
       if (isLogReplaced || findInode(file) !== this._inode) return 'replaced';
-      return this._isCorrupt || !hasData(file) ? 'corrupt' : null;
+      const isEmpty = !hasData(file);
+      return this._isCorrupt || isEmpty ? 'corrupt' : null;
     } catch {
       // The folder can't be accessed, but may still contain the open files.
       const isDeleted = this._log !== undefined && fs.fstatSync(this._log).nlink === 0;
@@ -203,8 +207,9 @@ export class Store {
   }
 
   loadEntries(uid: number): StoredEntry[] {
-    const rows = this.db.all<object>('SELECT type, id, value FROM playerValues WHERE uid = ?', uid);
-    return rows.map((row) => Object.values(row) as StoredEntry);
+    const sql = 'SELECT type, id, value FROM playerValues WHERE uid = ?';
+    const rows = this.db.all<{ type: number; id: number; value: string }>(sql, uid);
+    return rows.map(({ type, id, value }) => [type, id, value]);
   }
   /** Saves a value, or deletes it if the text is empty. */
   saveEntry(uid: number, type: number, id: number, value: string): void {

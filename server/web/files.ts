@@ -23,7 +23,7 @@ export const CONTENT_TYPES: Record<string, string> = {
   '.wav': 'audio/wav',
 };
 const COMPRESSED_TYPES = ['.html', '.js', '.css', '.json', '.svg', '.wav'];
-/** Types of gzip files. Brotli makes them smaller: see `toUncompressedGzip`. */
+/** Types of gzip files. Brotli makes them smaller: see `getCompressibleContent`. */
 const GZIPPED_TYPES = ['.data', '.bin'];
 /** The version in a URL, such as "/res/img/6363e7~atlas.webp". */
 const URL_VERSION = /(\w+)~/;
@@ -53,7 +53,7 @@ function encodingsFor(extension: string): string[] {
 
 /** Returns whether a URL always has the same content. Browsers must revalidate all others. */
 function isImmutable(file: string, entry: CachedFile, urlVersion: string | undefined): boolean {
-  // Pages of earlier builds ask for another version. They also get the current file, and reload soon: see
+  // Pages of earlier builds request another version. They also get the current file, and reload soon: see
   // `pageUpdate.ts`.
   if (urlVersion) return urlVersion === entry.version;
   // Built scripts have a hash at the end of their names, such as "index-Db3ui46U.js".
@@ -136,9 +136,10 @@ export class StaticFiles {
 const brotli = (data: Buffer, quality: number): Promise<Buffer> =>
   toBrotli(data, { params: { [constants.BROTLI_PARAM_QUALITY]: quality } });
 
-/** Repacks gzip data without compression, so that Brotli can compress the content. */
-const toUncompressedGzip = (data: Buffer): Buffer => gzipSync(gunzipSync(data), { level: 0 });
 const isGzip = (data: Buffer): boolean => data[0] === 0x1f && data[1] === 0x8b;
+/** Repacks gzip files without compression, so that Brotli can compress their content. Returns other files unchanged. */
+const getCompressibleContent = ({ content }: CachedFile): Buffer =>
+  isGzip(content) ? gzipSync(gunzipSync(content), { level: 0 }) : content;
 
 /** Runs best-quality compressions sequentially, so that they don't delay first requests. */
 let compressionQueue: Promise<unknown> = Promise.resolve();
@@ -146,22 +147,30 @@ let compressionQueue: Promise<unknown> = Promise.resolve();
 /** Returns the compressed file. Parallel requests share one compression. */
 function compress(entry: CachedFile, encoding: string): Promise<Buffer> {
   const cached = entry.compressedByEncoding.get(encoding);
-  if (cached && (entry.isBestQualityRequested || encoding !== 'br')) return cached;
-  const data = isGzip(entry.content) ? toUncompressedGzip(entry.content) : entry.content;
+  if (!cached) return compressFast(entry, encoding);
   // The second request shows that the file is used often enough for the best quality. It still gets the cached data.
-  if (cached) {
-    entry.isBestQualityRequested = true;
-    compressionQueue = compressionQueue
-      .then(() => brotli(data, BEST_QUALITY))
-      .then(
-        (result) => entry.compressedByEncoding.set(encoding, Promise.resolve(result)),
-        () => (entry.isBestQualityRequested = false),
-      );
-    return cached;
-  }
+  if (encoding === 'br' && !entry.isBestQualityRequested) requestBestQuality(entry);
+  return cached;
+}
+function compressFast(entry: CachedFile, encoding: string): Promise<Buffer> {
+  const data = getCompressibleContent(entry);
   const compressedContent = encoding === 'br' ? brotli(data, FAST_QUALITY) : toGzip(data);
   entry.compressedByEncoding.set(encoding, compressedContent);
   // After an error, the next request retries.
   compressedContent.catch(() => entry.compressedByEncoding.delete(encoding));
   return compressedContent;
+}
+/** Replaces the cached Brotli data as soon as better ones are ready. */
+function requestBestQuality(entry: CachedFile): void {
+  const data = getCompressibleContent(entry);
+  entry.isBestQualityRequested = true;
+  compressionQueue = compressionQueue
+    .then(() => brotli(data, BEST_QUALITY))
+    .then(
+      (result) => void entry.compressedByEncoding.set('br', Promise.resolve(result)),
+      () => {
+        // After an error, the next request retries.
+        entry.isBestQualityRequested = false;
+      },
+    );
 }

@@ -19,14 +19,17 @@ export function getGuestAccount(
 ): Account {
   // Contains the key ID, because other save data and other ports of this host have their own accounts.
   const name = `account_${accounts.keyId}_${Buffer.from(String(guest)).toString('base64url')}`;
+  // Format of the cookie: "name=username.token".
   const cookie = cookies.split('; ').find((text) => text.startsWith(`${name}=`));
   const [cookieUsername, cookieToken] = cookie?.slice(name.length + 1).split('.') ?? [];
-  const account =
-    [
-      { username, token },
-      { username: cookieUsername, token: cookieToken },
-    ].find((stored): stored is Account => accounts.verifyToken(stored.username, stored.token)) ??
-    accounts.createGuest();
+  const storedAccounts = [
+    { username, token },
+    { username: cookieUsername, token: cookieToken },
+  ];
+  const validAccount = storedAccounts.find((stored): stored is Account =>
+    accounts.verifyToken(stored.username, stored.token),
+  );
+  const account = validAccount ?? accounts.createGuest();
   const attributes = `Max-Age=${COOKIE_SECONDS}; Path=/host/guest; HttpOnly; SameSite=Strict`;
   const secure = pageOrigin?.startsWith('https:') ? '; Secure' : '';
   setCookie(`${name}=${account.username}.${account.token}; ${attributes}${secure}`);

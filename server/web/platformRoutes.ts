@@ -12,6 +12,7 @@ type PlatformRoute<Body = string> = (
   cookies: string,
   setCookie: (cookie: string) => void,
 ) => object | Promise<object>;
+/** Adapts a handler that gets the parsed body to a route that gets the text. */
 const withJsonBody =
   (handler: PlatformRoute<Record<string, unknown>>): PlatformRoute =>
   (body, ...cookies) =>

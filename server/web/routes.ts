@@ -51,7 +51,7 @@ export class WebRoutes {
     'user/login.do': (body, caller) => this.login(body, caller),
     'user/version.do': ({ version }) => ({
       version: this.versionFor(version),
-      ...(this.isServerOutdated(version) && { message: '服务器还是旧版本，\n重新启动后就能进入。' }),
+      message: this.isServerOutdated(version) ? '服务器还是旧版本，\n重新启动后就能进入。' : undefined,
       // Features that this server doesn't have.
       splitZone: '0',
       enableCertCheck: '0',
@@ -98,14 +98,12 @@ export class WebRoutes {
     }
   }
 
-  /**
-   * Returns the server's rules version. Pages of earlier releases don't send theirs, and reload if the answer changes:
-   * they get the time, so that they always reload.
-   */
+  /** Returns the rules version that a page needs. Pages reload if they have another one. */
   private versionFor(clientVersion: unknown): string {
-    return clientVersion === undefined
-      ? String(Date.now())
-      : (this._settings.version ?? String(clientVersion));
+    // Pages of earlier releases don't send their version, but reload if the answer changes. The time always does.
+    if (clientVersion === undefined) return String(Date.now());
+    // Without a version, the server accepts every page.
+    return this._settings.version ?? String(clientVersion);
   }
 
   /** Returns true if the game was rebuilt while the server was running, which still has the old rules. */
@@ -125,8 +123,9 @@ export class WebRoutes {
     if (superLoginKey && _superLoginKey_ && constantTimeEquals(String(_superLoginKey_), superLoginKey))
       return String(_superLoginPlatformKey_ ?? '') || null;
     if (this._accounts.verifyToken(username, token)) return username;
+    if (!platform) return null;
     // Check the session first, because the platform may accept the page's parameters only once.
-    return platform ? (this._accounts.verifySession(sessionKey) ?? this.askPlatform(platform, body)) : null;
+    return this._accounts.verifySession(sessionKey) ?? this.askPlatform(platform, body);
   }
   /** Asks the platform once, although clients repeat a request until they get the response. */
   private askPlatform(platform: Platform, body: RequestBody): Promise<string | null> {
@@ -138,7 +137,7 @@ export class WebRoutes {
     this._platformAnswers.set(key, answer);
     const forget = (): void => void this._platformAnswers.delete(key);
     setTimeout(forget, PLATFORM_REQUEST_MS).unref();
-    // The platform may accept the next attempt.
+    // Forget refusals and errors, because the platform may accept the next attempt.
     answer.then((account) => account ?? forget(), forget);
     return answer;
   }
@@ -214,9 +213,6 @@ export class WebRoutes {
   private async getOwnZones(body: RequestBody): Promise<WebReplies['zone/getMine.do']> {
     const account = await this.accountOf(body);
     const players = account ? this._game.store.findPlayersOf(account) : [];
-    // A session isn't renewed, so that it always expires.
-    const currentSession =
-      this._accounts.verifySession(body.sessionKey) === account ? String(body.sessionKey) : null;
     const mineZones = players.flatMap(({ zone, lastSeenAt }) => {
       const info = getZones().find(({ zoneId }) => zoneId === zone);
       return info ? [{ ...info, onlineTime: lastSeenAt }] : [];
@@ -224,9 +220,13 @@ export class WebRoutes {
     return {
       // `lastZoneId` is the highest ID of all zones. The client requests the zones up to it.
       zoneResult: { lastZoneId: getZones().at(-1)!.zoneId, mineZones },
-      ...(account &&
-        this._settings.platform && { sessionInfo: currentSession ?? this._accounts.createSession(account) }),
+      sessionInfo: account && this._settings.platform ? this.sessionFor(account, body.sessionKey) : undefined,
     };
+  }
+  /** Returns the current session if it is valid, so that it isn't renewed and always expires. Else creates one. */
+  private sessionFor(account: string, sessionKey: unknown): string {
+    const isValid = this._accounts.verifySession(sessionKey) === account;
+    return isValid ? String(sessionKey) : this._accounts.createSession(account);
   }
 
   private log(kind: string, body: RequestBody): object {
