@@ -1,8 +1,15 @@
 import type { BattleModel } from '../../battle/core/scene/battleModel';
 import { buildAvatar } from '../../battle/define/avatar/avatarProxyFactory';
+import type { BaseSceneObject } from '../../battle/define/object/sceneObjects';
 import { BattlePluginModels } from '../../battle/rules/battlePluginModels';
 import type { Node } from '../../engine/display/node';
 import type { UIModel } from './uiModel';
+
+/** Returns the node that shows an object. Returns null if there is none, or if it was destroyed. */
+export function findNode(object: BaseSceneObject | undefined): Node | null {
+  const node = object?.getAvatarProxy()?.getContainer() as Node | null | undefined;
+  return node && !node.destroyed ? node : null;
+}
 
 /** Base class for plugins that display a battle. They must not change its state. */
 export abstract class BattleViewPlugin extends BattlePluginModels {

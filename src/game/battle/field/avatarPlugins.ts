@@ -73,8 +73,9 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   /** Hides the effect if its target already shows `MAX_EFFECTS_PER_TARGET` others. */
   private limitEffects(effect: Node, effectCounts: Map<Node, number>): void {
     const target = effect.parent;
-    // Effects that are placed directly on the field have no target.
-    if (!target || [this.ui.getSceneUI(), this.ui.getRootUI()].includes(target.parent as Node)) return;
+    if (!target) return;
+    // Effects that are placed directly in a layer of the field or screen have no target.
+    if (target.parent === this.ui.getSceneUI() || target.parent === this.ui.getRootUI()) return;
     const count = (effectCounts.get(target) ?? 0) + 1;
     effectCounts.set(target, count);
     effect.visible = count <= MAX_EFFECTS_PER_TARGET;
@@ -158,18 +159,16 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
       });
 
     const animator = avatar.getAnimator()!;
-    const onEnd = effect.loopAniName
-      ? () => {
-          animator.loop = true;
-          animator.resetAnim(effect.loopAniName!);
-        }
-      : () => {
-          if (effect.callback) effect.callback.call(effect.caller, view);
-          else if (effect.autoDel) this.remove(effect.entityId);
-        };
-    animator.loop = Boolean(effect.isLoop) && !effect.loopAniName;
+    const { isLoop, loopAniName } = effect;
+    animator.loop = Boolean(isLoop) && !loopAniName;
     animator.resetAnim(effect.aniName);
-    animator.setPlayCallback(onEnd);
+    animator.setPlayCallback(() => {
+      if (loopAniName) {
+        animator.loop = true;
+        animator.resetAnim(loopAniName);
+      } else if (effect.callback) effect.callback.call(effect.caller, view);
+      else if (effect.autoDel) this.remove(effect.entityId);
+    });
   }
   private onRemove({ data }: AppEvent<string>): void {
     this.remove(data);

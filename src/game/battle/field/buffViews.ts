@@ -2,7 +2,7 @@
 
 import type { AppEvent } from '../../../base/events';
 import type { BuffData } from '../../../battle/define/actions';
-import type { Avatar, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
+import type { Avatar, AvatarAnimator, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
 import { buildAvatar } from '../../../battle/define/avatar/avatarProxyFactory';
 import { buildFieldAvatar } from '../../../battle/define/avatar/battleUIModel';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
@@ -18,6 +18,18 @@ const RotationBinding = { initial: 1, continuous: 2 } as const;
 /** Scale of buff animations on bosses, which are larger than other roles. */
 const BOSS_BUFF_SCALE = 1.7;
 const getBuffScale = (role: BattleSceneRole): number => (role.isBoss ? BOSS_BUFF_SCALE : 1);
+
+type ViewParam = NonNullable<BuffData['viewParam']>;
+/** Plays a clip in a loop. With `loopAnimName`, plays it once, and then the other clip in a loop. */
+function playClips(animator: AvatarAnimator, { animName, loopAnimName }: ViewParam): void {
+  animator.loop = !loopAnimName;
+  animator.resetAnim(animName);
+  if (!loopAnimName) return;
+  animator.setPlayCallback(() => {
+    animator.loop = true;
+    animator.resetAnim(loopAnimName);
+  });
+}
 
 /** Shows the animations of buffs on their roles. */
 export class BattleBuffViewPlugin extends BattleViewPlugin {
@@ -43,28 +55,22 @@ export class BattleBuffViewPlugin extends BattleViewPlugin {
     this.remove(targetRoleId, defineId);
   }
 
-  private build(role: BattleSceneRole, param: NonNullable<BuffData['viewParam']>): Avatar | null {
+  /** Shows the animation of a buff on a role. */
+  private build(role: BattleSceneRole, param: ViewParam): Avatar | null {
     const avatar = buildAvatar(param.avatarType, param.avatarPath, this.getEnterParam().pathHandler);
     const animator = avatar?.getAnimator();
     const proxy = role.getAvatarProxy();
     if (!avatar || !animator || !proxy) return null;
-    const { loopAnimName, bindRoleDir } = param;
-    animator.loop = !loopAnimName;
-    animator.resetAnim(param.animName);
-    if (loopAnimName)
-      animator.setPlayCallback(() => {
-        animator.loop = true;
-        animator.resetAnim(loopAnimName);
-      });
+    playClips(animator, param);
     const container = avatar.getContainer() as Node;
     proxy.addChildToLayer(param.parentContainerLayer ?? 'layer_aboveRole', container);
     if (param.offsetXY?.length === 2) [container.x, container.y] = param.offsetXY;
-    const buffScale = getBuffScale(role);
     const [scaleX, scaleY] = param.scale?.length === 2 ? param.scale : [1, 1];
-    [container.scaleX, container.scaleY] = [scaleX * buffScale, scaleY * buffScale];
-    if (bindRoleDir === RotationBinding.initial) container.rotation = role.getInfo().dir;
+    container.scaleX = scaleX * getBuffScale(role);
+    container.scaleY = scaleY * getBuffScale(role);
+    if (param.bindRoleDir === RotationBinding.initial) container.rotation = role.getInfo().dir;
     this.dispatcher.fire('UE_timelineAddAvatar', { avatar });
-    const followsRotation = bindRoleDir === RotationBinding.continuous;
+    const followsRotation = param.bindRoleDir === RotationBinding.continuous;
     if (param.fixedDir || followsRotation)
       this.dispatcher.fire('UE_timelineAvatarFollow', {
         avatarContainer: container,
@@ -124,11 +130,10 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
   /** Shows a looping animation above the role. */
   private add(key: string, role: BattleSceneRole, animation: (typeof TAG_ANIMATIONS)[number]): void {
     const parent = role.getAvatarProxy();
-    const proxy =
-      parent &&
-      buildFieldAvatar(this.ui, animation, this.getEnterParam().pathHandler, /* isExactPath */ false);
+    if (!parent) return;
+    const proxy = buildFieldAvatar(this.ui, animation, this.getEnterParam().pathHandler);
     const container = proxy?.getContainer();
-    if (!parent || !proxy || !container) return;
+    if (!proxy || !container) return;
     parent.addChildToLayer('layer_aboveRole', container);
     container.scaleX = container.scaleY = getBuffScale(role);
     const animator = proxy.getAnimator()!;

@@ -44,8 +44,11 @@ export function createDepthOffset(members: readonly CrowdMember[]): (role: Crowd
   const topCampSize = members.length - bottomCampSize;
   const ratio = Math.max(bottomCampSize, topCampSize) / Math.max(1, Math.min(bottomCampSize, topCampSize));
   const depthOffset = CHARACTER_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
-  const isSmallerCampBelow = bottomCampSize < topCampSize;
-  return ({ isLarge, isBottomCamp }) => (isLarge || isBottomCamp === isSmallerCampBelow ? depthOffset : 0);
+  const isBottomCampSmaller = bottomCampSize < topCampSize;
+  return ({ isLarge, isBottomCamp }) => {
+    const isInSmallerCamp = isBottomCamp === isBottomCampSmaller;
+    return isLarge || isInSmallerCamp ? depthOffset : 0;
+  };
 }
 
 /** A role while its character is being placed. */
@@ -61,23 +64,26 @@ function separate(a: Character, b: Character): void {
   const width = CHARACTER_WIDTH * sizeFactor;
   const depth = CHARACTER_DEPTH * sizeFactor * (areEnemies ? ENEMY_SPACING_FACTOR : 1);
   // In units of the space that both characters need: they overlap at distances below 1.
-  let dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
-  let dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;
+  const dx = (b.x + b.offset.x - a.x - a.offset.x) / width;
+  const dy = (b.y + b.offset.y - a.y - a.offset.y) / depth;
   const distance = Math.hypot(dx, dy);
   if (distance >= 1) return;
   a.returnRate = b.returnRate = RETURN_RATE.crowded;
+  // Direction in which `b` moves away from `a`, of any length.
+  let directionX = dx;
+  let directionY = dy;
   if (areEnemies) {
     // Push enemies apart vertically, so that two front lines form.
-    dx /= 2;
-    dy = b.isBottomCamp ? 1 : -1;
+    directionX = dx / 2;
+    directionY = b.isBottomCamp ? 1 : -1;
   } else if (distance < 0.05) {
     // Characters at the same position have no direction, so use a fixed one.
-    dx = 1;
-    dy = 0.3;
+    directionX = 1;
+    directionY = 0.3;
   }
-  const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(dx, dy);
-  const x = dx * push * width;
-  const y = dy * push * depth;
+  const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(directionX, directionY);
+  const x = directionX * push * width;
+  const y = directionY * push * depth;
   // Large characters stay at their position, and the others make way.
   if (!a.isLarge) {
     a.offset.x -= x / 2;
@@ -89,7 +95,7 @@ function separate(a: Character, b: Character): void {
   }
 }
 
-/** Moves a character back towards the position of its role, and keeps it on the ground. */
+/** Moves a character back towards the position of its role. Staying on the ground takes precedence over `MAX_OFFSET`. */
 function moveBack({ x, y, isLarge, offset, returnRate }: Character, getGroundBounds: GroundBounds): void {
   offset.x = clamp(offset.x * (1 - returnRate), -MAX_OFFSET.x, MAX_OFFSET.x);
   offset.x = clamp(offset.x, FIELD_EDGES.left - x, FIELD_EDGES.right - x);

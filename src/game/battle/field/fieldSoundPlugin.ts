@@ -3,8 +3,8 @@ import { Element } from '../../../battle/define/actions';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
 import {
   type DamageInfo,
-  DamageReason,
   hasDamageReason,
+  interruptsTarget,
   type RoleDeathNotice,
 } from '../../../battle/define/damage/damageRecords';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
@@ -82,8 +82,8 @@ export class BattleFieldSoundPlugin extends BattleViewPlugin {
     if (info.isHouse && info.campId === PLAYER_CAMP) this.playSound('alarm');
     const element = SOUND_BY_ELEMENT[realDamageType];
     if (element) this.playSound(element);
-    else if (reason === DamageReason.skill || reason === DamageReason.bullet)
-      this.playSound(isCritical ? 'critical' : 'hit');
+    // Damage by buffs and snares is silent, unless it has an element.
+    else if (interruptsTarget(reason)) this.playSound(isCritical ? 'critical' : 'hit');
   }
   private onHeal({ data }: AppEvent<DamageInfo>): void {
     if (hasDamageReason(data.reason)) this.playSound('heal');

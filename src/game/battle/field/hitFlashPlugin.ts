@@ -42,18 +42,20 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
   private setFlash(role: BattleSceneRole, opacity: number): void {
     this._opacities.set(role, opacity);
     const alpha = Math.trunc(255 * Math.max(opacity, 0));
-    role
-      .getAvatarProxy()
-      ?.getAnimator()
-      ?.setMixedColor(alpha * 0x1000000 + WHITE);
+    const color = alpha * 0x1000000 + WHITE; // ARGB
+    role.getAvatarProxy()?.getAnimator()?.setMixedColor(color);
   }
   private onViewTick(): void {
     const fadeStep = FADE_PER_MS * this._clockModel.getViewDeltTime();
-    for (const [role, opacity] of this._opacities) {
-      if (!role.hasDisposed() && role.getAvatarProxy()) this.setFlash(role, opacity - fadeStep);
-      const minOpacity = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
-      if (opacity - fadeStep <= minOpacity || role.hasDisposed() || !role.getAvatarProxy())
+    for (const [role, previousOpacity] of this._opacities) {
+      if (role.hasDisposed() || !role.getAvatarProxy()) {
         this._opacities.delete(role);
+        continue;
+      }
+      const opacity = previousOpacity - fadeStep;
+      this.setFlash(role, opacity);
+      const minOpacity = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
+      if (opacity <= minOpacity) this._opacities.delete(role);
     }
   }
   override dispose(): void {

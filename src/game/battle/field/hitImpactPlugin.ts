@@ -22,6 +22,19 @@ function getKnockbackPx(isHouse: boolean, isCritical: boolean): number {
   return isCritical ? KNOCKBACK_PX.critical : KNOCKBACK_PX.normal;
 }
 
+interface Point {
+  x: number;
+  y: number;
+}
+/** Returns a vector of length 1 from the attacker to the target, or upwards if there is no attacker. */
+function getDirection(attacker: Point | undefined, target: Point): Point {
+  if (!attacker) return { x: 0, y: -1 };
+  const dx = target.x - attacker.x;
+  const dy = target.y - attacker.y;
+  const distance = Math.hypot(dx, dy) || 1;
+  return { x: dx / distance, y: dy / distance };
+}
+
 /** Movement of a character away from its attacker. `x` and `y` are the offset in px at the time of the hit. */
 interface Knockback {
   character: Node;
@@ -52,28 +65,22 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
 
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { reason, targetRole, sourceRoleId, isCritical } = data;
-    const avatar = interruptsTarget(reason) ? this.avatarOf(targetRole) : null;
+    if (!interruptsTarget(reason)) return;
+    const avatar = this.avatarOf(targetRole);
     const character = avatar?.getLayer(CHARACTER_LAYER);
     if (!avatar || !character) return;
     const info = targetRole.getInfo();
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId);
-    const sourcePosition = source?.getInfo().getPosition();
-    const targetPosition = info.getPosition();
-    // Without a source, the target is knocked upwards.
-    const [dx, dy] = sourcePosition
-      ? [targetPosition.x - sourcePosition.x, targetPosition.y - sourcePosition.y]
-      : [0, -1];
-    const distance = Math.hypot(dx, dy) || 1;
+    const { x, y } = getDirection(source?.getInfo().getPosition(), info.getPosition());
     const knockbackPx = getKnockbackPx(info.isHouse, isCritical);
     // The knockback is applied inside the avatar, which is mirrored if the role looks to the other side.
     const mirrorSign = avatar.getContainer().scaleX < 0 ? -1 : 1;
-    const knockback = {
+    this._knockbacks.set(info.id, {
       character,
-      x: (mirrorSign * knockbackPx * dx) / distance,
-      y: (knockbackPx * dy) / distance,
+      x: mirrorSign * knockbackPx * x,
+      y: knockbackPx * y,
       remainingMs: KNOCKBACK_MS,
-    };
-    this._knockbacks.set(info.id, knockback);
+    });
     if (!isCritical || info.isHouse) return;
     avatar.startHitStop(HIT_STOP_MS);
     this.avatarOf(source)?.startHitStop(HIT_STOP_MS);
@@ -89,6 +96,10 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
 
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
+    this.updateKnockbacks(dt);
+    this.hideDeadRoles(dt);
+  }
+  private updateKnockbacks(dt: number): void {
     for (const [id, knockback] of this._knockbacks) {
       knockback.remainingMs = Math.max(0, knockback.remainingMs - dt);
       // Squared, so that the character returns fast at first and then slows down.
@@ -99,6 +110,9 @@ export class BattleHitImpactPlugin extends BattleViewPlugin {
       }
       if (knockbackFraction === 0) this._knockbacks.delete(id);
     }
+  }
+  /** Hides characters whose death animation has ended. */
+  private hideDeadRoles(dt: number): void {
     for (const [role, remainingMs] of this._dyingRoles) {
       if (remainingMs > dt) this._dyingRoles.set(role, remainingMs - dt);
       else {

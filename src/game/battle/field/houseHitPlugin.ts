@@ -11,6 +11,13 @@ const HOUSE_ELLIPSE = { offsetY: -6, radiusX: 92, radiusY: 62 };
 const DIRECTION_COUNT = 8;
 const MARKER_COOLDOWN_MS = 460;
 
+/** Returns the number of the direction in which an angle lies. Attackers from the same side share it. */
+function getDirectionIndex(angle: number): number {
+  const index = Math.round((angle / (2 * Math.PI)) * DIRECTION_COUNT);
+  // The angles -180° and 180° are the same direction.
+  return (index + DIRECTION_COUNT) % DIRECTION_COUNT;
+}
+
 /** Marks the directions from which the player's house is hit, because roles may hide the attackers. */
 export class BattleHouseHitPlugin extends BattleViewPlugin {
   /** Remaining cooldown in ms, by direction. */
@@ -27,21 +34,16 @@ export class BattleHouseHitPlugin extends BattleViewPlugin {
     // Only hits by skills and bullets have a direction, unlike buffs and snares.
     if (!interruptsTarget(reason)) return;
     const house = targetRole.getAvatarProxy();
-    const attackerNode = this._roleModel
-      .getRoleByIdIgnoreAlive(sourceRoleId)
-      ?.getAvatarProxy()
-      ?.getContainer();
-    const houseNode = house?.getContainer();
-    if (!house || !attackerNode || !houseNode) return;
+    const attacker = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getAvatarProxy();
+    const houseNode = house?.getContainer() as Node | null | undefined;
+    const attackerNode = attacker?.getContainer() as Node | null | undefined;
+    if (!house || !houseNode || !attackerNode) return;
     // Angle from the centre of the ellipse to the attacker, as displayed.
     const angle = Math.atan2(
-      (attackerNode as Node).y - (houseNode as Node).y - HOUSE_ELLIPSE.offsetY,
-      (attackerNode as Node).x - (houseNode as Node).x,
+      attackerNode.y - houseNode.y - HOUSE_ELLIPSE.offsetY,
+      attackerNode.x - houseNode.x,
     );
-    // Several attackers from the same side share a marker.
-    const roundedAngle = Math.round((angle / (2 * Math.PI)) * DIRECTION_COUNT);
-    // The angles -180° and 180° are the same direction.
-    const direction = (roundedAngle + DIRECTION_COUNT) % DIRECTION_COUNT;
+    const direction = getDirectionIndex(angle);
     if (this._cooldowns.has(direction)) return;
     this._cooldowns.set(direction, MARKER_COOLDOWN_MS);
     this.playOnce(EFFECTS_PATH, 'wallHit', (marker) => {

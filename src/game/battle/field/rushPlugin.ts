@@ -1,18 +1,12 @@
 import type { AppEvent } from '../../../base/events';
 import { RoleMove } from '../../../battle/define/actions';
-import { type BaseSceneObject, isSceneObject } from '../../../battle/define/object/sceneObjects';
+import { isSceneObject } from '../../../battle/define/object/sceneObjects';
 import type { MoveRequest } from '../../../battle/rules/move/battleRoleMovePlugin';
-import type { Node } from '../../../engine/display/node';
-import { BattleViewPlugin } from '../viewPlugin';
+import { BattleViewPlugin, findNode } from '../viewPlugin';
 
 const EFFECTS_PATH = 'res/battle/role/effect/tactics/tactics.json';
 /** Length of the streak in its file, in px. */
 const STREAK_LENGTH = 100;
-
-const containerOf = (role: BaseSceneObject | undefined): Node | null => {
-  const node = role?.getAvatarProxy()?.getContainer() as Node | null | undefined;
-  return node && !node.destroyed ? node : null;
-};
 
 /** Shows a streak of wind when a role rushes at a target, because it hits the target before it arrives. */
 export class BattleRushPlugin extends BattleViewPlugin {
@@ -23,8 +17,8 @@ export class BattleRushPlugin extends BattleViewPlugin {
     const { moveType, sourceRoleId, moveParam } = data;
     const target: unknown = moveParam[0];
     if (moveType !== RoleMove.dashToTarget || !isSceneObject(target)) return;
-    const source = containerOf(this._roleModel.getAliveRoleById(sourceRoleId));
-    const destination = containerOf(target);
+    const source = findNode(this._roleModel.getAliveRoleById(sourceRoleId));
+    const destination = findNode(target);
     if (this.isInBackground || !source || !destination) return;
     const [dx, dy] = [destination.x - source.x, destination.y - source.y];
     this.playOnce(EFFECTS_PATH, 'rush', (streak) => {

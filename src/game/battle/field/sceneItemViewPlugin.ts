@@ -7,7 +7,7 @@ import type { Node } from '../../../engine/display/node';
 import { destroyPendingAvatars } from '../avatar/avatars';
 import { RoleAvatar } from '../avatar/roleAvatar';
 import { BATTLE_AREA } from '../uiModel';
-import { BattleViewPlugin } from '../viewPlugin';
+import { BattleViewPlugin, findNode } from '../viewPlugin';
 import {
   CrowdLayout,
   type CrowdMember,
@@ -16,10 +16,6 @@ import {
   type GroundBounds,
 } from './crowdLayout';
 
-const containerOf = (item: BaseSceneObject): Node | null => {
-  const container = item.getAvatarProxy()?.getContainer() as Node | null | undefined;
-  return container && !container.destroyed ? container : null;
-};
 /** The enemy's house is drawn below its position, clear of the title. This is the distance to its gate. */
 const GATE_OFFSET_Y = 64;
 /** Top edge of the ground, below the title and buttons. It is lower in front of the enemy's house, and for bosses. */
@@ -38,7 +34,7 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
 };
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** Depth offset of snares, so that they are drawn below all roles. */
-const SNARE_DEPTH_OFFSET = 10_000;
+const SNARE_DEPTH_OFFSET = -10_000;
 /** Opacity of snares in front of the enemy's house, which they would hide. */
 const ENEMY_HOUSE_OPACITY = 0.5;
 
@@ -92,11 +88,12 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
 
   /** Adds an object to the battlefield, if it has an avatar. */
   private addToField(item: BaseSceneObject): void {
-    const container = containerOf(item);
+    const container = findNode(item);
     if (!container) return;
     this.ui.addBattleSceneView(BATTLE_AREA, container);
     this.updatePosition(item, container);
   }
+  /** Returns the y position on the compressed battlefield. */
   private getDisplayY(item: BaseSceneObject): number {
     const info = item.getInfo();
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
@@ -105,36 +102,38 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       const [groundTop] = groundBoundsAt(x, /* isLarge */ false);
       return Math.max(groundTop, this.ui.toDisplayY(y));
     }
-    const role = info.type === SceneObjectType.role ? (item as BattleSceneRole).getInfo() : null;
-    // Houses and leaders never move, and their positions are those of the background image.
-    return role?.isHouse || role?.isLeader ? y : this.ui.toDisplayY(y);
+    if (info.type === SceneObjectType.role) {
+      const { isHouse, isLeader } = (item as BattleSceneRole).getInfo();
+      // Houses and leaders never move, and their positions are those of the background image.
+      if (isHouse || isLeader) return y;
+    }
+    return this.ui.toDisplayY(y);
   }
-  /** Objects are drawn from low to high depth, so those further down on the field cover the others. */
+  /**
+   * Returns the depth of an object. Objects are drawn from low to high depth, so those further down on the field cover
+   * the others, except for snares, bosses, the smaller camp, and objects with a `deepOffset`.
+   */
   private depthOf(item: BaseSceneObject): number {
     const { type, deepOffset } = item.getInfo();
-    return (
-      this.getDisplayY(item) +
-      (this._offsets.get(item)?.y ?? 0) +
-      (this._depthOffsets.get(item) ?? 0) +
-      deepOffset -
-      (type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0)
-    );
+    const drawnY = this.getDisplayY(item) + (this._offsets.get(item)?.y ?? 0);
+    const snareOffset = type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0;
+    return drawnY + (this._depthOffsets.get(item) ?? 0) + deepOffset + snareOffset;
   }
-  /** Places an object on the field, and turns bullets into the direction of their flight. */
+  /** Places an object on the field. Also fades snares, and turns bullets into the direction of their flight. */
   private updatePosition(item: BaseSceneObject, container: Node): void {
     const info = item.getInfo();
     const offset = this._offsets.get(item);
     const x = info.viewPos!.x + (offset?.x ?? 0);
     this.ui.updateSceneItemPos(container, x, this.getDisplayY(item) + info.z + (offset?.y ?? 0));
-    if (info.type === SceneObjectType.snare)
-      container.alpha =
-        this.ui.toDisplayY(info.viewPos!.y) < groundBoundsAt(x, /* isLarge */ false)[0]
-          ? ENEMY_HOUSE_OPACITY
-          : 1;
-    if (info.type !== SceneObjectType.bullet) return;
-    const velocity = info.getVelocity();
-    const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
-    container.rotation = (Math.atan2(velocity.y, vx) * 180) / Math.PI;
+    if (info.type === SceneObjectType.snare) {
+      const [groundTop] = groundBoundsAt(x, /* isLarge */ false);
+      const isOnEnemyHouse = this.ui.toDisplayY(info.viewPos!.y) < groundTop;
+      container.alpha = isOnEnemyHouse ? ENEMY_HOUSE_OPACITY : 1;
+    } else if (info.type === SceneObjectType.bullet) {
+      const velocity = info.getVelocity();
+      const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
+      container.rotation = (Math.atan2(velocity.y, vx) * 180) / Math.PI;
+    }
   }
 
   /** Updates the list of all displayed objects. */
@@ -147,7 +146,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       if (role.getInfo().isAlive() || role.getAvatarProxy()) objects.push(role);
     }
     if (this._avatarViews.length === 0) return;
-    this._avatarViews = this._avatarViews.filter((view) => containerOf(view));
+    this._avatarViews = this._avatarViews.filter((view) => findNode(view));
     objects.push(...this._avatarViews);
   }
 
@@ -199,15 +198,18 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     // The simulation ticks less often than the view.
     const hasNewTick = clock.getLogicTime() !== this._lastLogicTime;
     this._lastLogicTime = clock.getLogicTime();
-    if (hasNewTick) destroyPendingAvatars();
-    if (hasNewTick) this.spreadRoles();
+    if (hasNewTick) {
+      destroyPendingAvatars();
+      this.spreadRoles();
+    }
     for (const item of this._objects) this.moveToCrowdOffset(item, fraction);
     if (hasNewTick) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
-      const container = containerOf(this._objects[i]);
+      const item = this._objects[i];
+      const container = findNode(item);
       if (!container) continue;
       if (hasNewTick) container.zIndex = i;
-      this.updatePosition(this._objects[i], container);
+      this.updatePosition(item, container);
     }
   }
 }

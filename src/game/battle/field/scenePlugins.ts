@@ -68,17 +68,18 @@ export class BattleViewShakePlugin extends BattleViewPlugin {
   }
   private onViewTick(): void {
     if (this._frame >= SHAKE_OFFSETS.length) return;
+    const isLastFrame = this._frame === SHAKE_OFFSETS.length - 1;
     const root = this.ui.getRootUI();
     [root.x, root.y] = SHAKE_OFFSETS[this._frame++];
-    this.coverEdges(root.x, root.y);
+    this.coverEdges(root.x, root.y, isLastFrame ? 0 : BACKGROUND_OVERSCAN);
   }
   /** Moves the background less than the view and enlarges it, so that no gaps appear at the edges. */
-  private coverEdges(x: number, y: number): void {
+  private coverEdges(x: number, y: number, extraScale: number): void {
     const background = this.ui.getBattleMap()?.displayObject;
     if (!background) return;
-    const extraScale = this._frame < SHAKE_OFFSETS.length ? BACKGROUND_OVERSCAN : 0;
     const { logicWidth, logicHeight } = LayerManager.instance;
     background.scaleX = background.scaleY = 1 + extraScale;
+    // The background moves together with the view, so take back a part of the movement.
     background.x = (BACKGROUND_PARALLAX - 1) * x - (extraScale / 2) * logicWidth;
     background.y = (BACKGROUND_PARALLAX - 1) * y - (extraScale / 2) * logicHeight;
   }
@@ -89,7 +90,9 @@ const MAX_OLDER_SOUNDS = 7;
 
 /** Plays the sounds of skills, but only for the player's camp. */
 export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
+  /** All audible sounds, the oldest first. */
   private _channels: SoundChannel[] = [];
+  /** Last sound of each skill and file, so that the skill can stop it. */
   private readonly _channelsByKey = new Map<string, SoundChannel>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {

@@ -8,7 +8,7 @@ import { Node } from '../../../engine/display/node';
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 import { Tween } from '../../../framework/utils/tween';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { BattleViewPlugin } from '../viewPlugin';
+import { BattleViewPlugin, findNode } from '../viewPlugin';
 import { Align, type GlyphMap, TextureText } from './textureText';
 
 interface NumberStyle {
@@ -265,9 +265,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
       text.y = Math.max(this.fieldTop + MIN_Y, text.y);
     } else {
       // In a crowd, characters are drawn next to their positions.
-      const character = role.getAvatarProxy()?.getContainer() as Node | null | undefined;
-      if (character && !character.destroyed)
-        this.ui.placeAboveField(text, character.x, character.y - distanceAbove);
+      const character = findNode(role);
+      if (character) this.ui.placeAboveField(text, character.x, character.y - distanceAbove);
       else this.ui.updateSceneEffectPos(text, x, this.ui.toDisplayY(y) - distanceAbove);
     }
     this.clampToStage(text);
