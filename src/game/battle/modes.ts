@@ -85,7 +85,7 @@ export class BattleResourceCommand extends BattleCommandBase {
   override execute(): void {
     bindBattleComponents();
     const { bgPath, pathHandler } = this.content.enterParam;
-    const packages = PACKAGES.flatMap((name) => UIPackage.getByName(name) ?? []);
+    const packages = PACKAGES.map((name) => UIPackage.getByName(name)).filter((found) => found !== null);
     // All packages, and the background.
     const onLoaded = waitForAll(packages.length + 1, () => this.success());
     for (const uiPackage of packages) uiPackage.loadAtlases(onLoaded);

@@ -185,12 +185,11 @@ export class UIModel extends BattleModelBase implements BattleUIModel {
     view.x = this._scene.x + Math.floor(x * this._scene.scaleX);
     view.y = this._scene.y + Math.floor(y * this._scene.scaleY);
   }
+  /** Converts a position on the stage to one of the simulation. */
   globalToLogicPos(stageX: number, stageY: number): { x: number; y: number } {
     const { x, y } = this._scene.globalToLocalEx(stageX, stageY);
-    return {
-      x: this.getViewLogicX(x),
-      y: Math.min(this._scene.viewHeight, Math.max(0, scaleOutsideRange(y, 1 / FLATTEN_FACTOR))),
-    };
+    const logicY = scaleOutsideRange(y, 1 / FLATTEN_FACTOR);
+    return { x: this.getViewLogicX(x), y: Math.min(this._scene.viewHeight, Math.max(0, logicY)) };
   }
 
   override dispose(): void {

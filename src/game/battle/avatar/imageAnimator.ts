@@ -45,10 +45,10 @@ export class ImageAnimator extends AnimatorBase {
     if (this._flashElapsedMs < 0) return this;
     this._flashElapsedMs += dt * this.playSpeed;
     // Rises to 1 in the first half of the flash, and falls to 0 in the second.
-    const strength = 1 - Math.abs((2 * this._flashElapsedMs) / FLASH_MS - 1);
-    if (this._flashElapsedMs >= FLASH_MS) this._flashElapsedMs = -1;
-    const alpha = this._flashElapsedMs < 0 ? 0 : Math.round(MAX_FLASH_ALPHA * strength);
+    const strength = Math.max(0, 1 - Math.abs((2 * this._flashElapsedMs) / FLASH_MS - 1));
+    const alpha = Math.round(MAX_FLASH_ALPHA * strength);
     this.node.setMixedColor(alpha * 0x1000000 + 0xffffff); // ARGB
+    if (this._flashElapsedMs >= FLASH_MS) this._flashElapsedMs = -1;
     return this;
   }
   /** Starts a white flash for any colour except 0, which ends it. */

@@ -26,21 +26,26 @@ export class MovieClipAnimator extends AnimatorBase {
   /** Adds all clips of a file. */
   addClips(clips: Record<string, ClipDescription>): void {
     this._isReady = true;
-    const clipsByAtlas = new Map<string, Record<string, ClipDescription>>();
-    for (const [name, clip] of Object.entries(clips))
-      clipsByAtlas.set(clip.atlasPath, { ...clipsByAtlas.get(clip.atlasPath), [name]: clip });
-    for (const [atlasPath, atlasClips] of clipsByAtlas) this.addClip(atlasPath, atlasClips);
+    const atlasPaths = new Set(Object.values(clips).map(({ atlasPath }) => atlasPath));
+    for (const atlasPath of atlasPaths) {
+      const atlasClips = Object.entries(clips).filter(([, clip]) => clip.atlasPath === atlasPath);
+      this.addClip(atlasPath, Object.fromEntries(atlasClips));
+    }
   }
   /** Adds the clips of an atlas. Adds none if the atlas or one of the clips exists already. */
   addClip(atlasPath: string, clips: Record<string, ClipDescription>): void {
-    const existingName = Object.keys(clips).find((name) => this._clips.has(name));
-    if ([...this._clips.values()].some((clip) => clip.atlasPath === atlasPath))
+    if ([...this._clips.values()].some((clip) => clip.atlasPath === atlasPath)) {
       reportError(`mc atlasPath existed!${atlasPath}`);
-    else if (existingName !== undefined) reportError(`mc anim existed!${existingName}`);
-    else {
-      for (const [name, clip] of Object.entries(clips)) this._clips.set(name, clip);
-      if (this._animName !== null && Object.hasOwn(clips, this._animName)) this.resetAnim(this._animName);
+      return;
     }
+    const existingName = Object.keys(clips).find((name) => this._clips.has(name));
+    if (existingName !== undefined) {
+      reportError(`mc anim existed!${existingName}`);
+      return;
+    }
+    for (const [name, clip] of Object.entries(clips)) this._clips.set(name, clip);
+    // Show the clip that was requested while the file was loading.
+    if (this._animName !== null && Object.hasOwn(clips, this._animName)) this.resetAnim(this._animName);
   }
 
   override resetAnim(name: string): this {

@@ -59,8 +59,9 @@ export class RoleAvatar implements AvatarProxy {
   get headTop(): number | null {
     const { node } = this._avatar.getAnimator();
     const headBox = node instanceof SkeletonNode ? node.findBounds(HEAD_SLOTS) : null;
+    if (!headBox) return null;
     const { y, scaleY } = this._avatar.getAnimContainer();
-    return headBox && (y + headBox.y * scaleY) * this._avatar.getContainer().scaleY;
+    return (y + headBox.y * scaleY) * this._avatar.getContainer().scaleY;
   }
   /** Bounding box of the character on the stage. Null until the character has loaded. */
   get stageBox(): { x: number; y: number; width: number; height: number } | null {

@@ -69,37 +69,64 @@ function loadAtlas(path: string, done: (atlas: Atlas, isComplete: boolean) => vo
   loadFile<string>(path, 'text', (file) => {
     const text = file.data;
     file.dispose();
-    const folder = path.slice(0, path.lastIndexOf('/') + 1);
-    const pageNames = text ? getAtlasPages(text) : [];
-    const pages = new Map<string, AssetWrapper<Texture | null>>();
-    const finish = (): void => {
-      const regions = text ? parseAtlas(text, (name) => pages.get(name)?.data ?? null) : new Map();
-      const atlas = { regions, pages: [...pages.values()] };
-      const isComplete = text !== null && atlas.pages.every((page) => page.data);
-      done(atlas, isComplete);
-      if (!isComplete) releaseAtlas(atlas);
-    };
-    if (pageNames.length === 0) finish();
-    for (const name of pageNames) {
-      loadFile<Texture>(folder + name, 'image', (page) => {
-        pages.set(name, page);
-        if (pages.size === pageNames.length) finish();
-      });
+    if (text === null) {
+      done({ regions: new Map(), pages: [] }, /* isComplete */ false);
+      return;
     }
+    const folder = path.slice(0, path.lastIndexOf('/') + 1);
+    loadPages(folder, getAtlasPages(text), (pages) => {
+      const regions = parseAtlas(text, (name) => pages.get(name)?.data ?? null);
+      const atlas = { regions, pages: [...pages.values()] };
+      const isComplete = atlas.pages.every((page) => page.data);
+      done(atlas, isComplete);
+      // The loaded textures stay valid, but the next request loads all files again.
+      if (!isComplete) releaseAtlas(atlas);
+    });
   });
 }
-/** Loads a skeleton. Calls back with null if its file is missing. */
-function loadSkeleton(path: string, done: (data: SkeletonFile | null) => void): void {
+type Pages = Map<string, AssetWrapper<Texture | null>>;
+/** Loads the images of an atlas, and then calls back once. */
+function loadPages(folder: string, names: string[], done: (pages: Pages) => void): void {
+  const pages: Pages = new Map();
+  if (names.length === 0) done(pages);
+  for (const name of names) {
+    loadFile<Texture>(folder + name, 'image', (page) => {
+      pages.set(name, page);
+      if (pages.size === names.length) done(pages);
+    });
+  }
+}
+/** Loads the file of a skeleton. Calls back with null if it is missing. */
+function loadSkeletonFile(path: string, done: (data: SkeletonFile | null) => void): void {
   loadFile<SkeletonFile | HighResFile>(path, 'json', (file) => {
     const { data } = file;
     file.dispose();
     // High-resolution files only contain skins. Everything else is in `baseFile`.
     if (data && 'baseFile' in data)
-      loadSkeleton(data.baseFile, (lowResSkeleton) =>
+      loadSkeletonFile(data.baseFile, (lowResSkeleton) =>
         done(lowResSkeleton && { ...lowResSkeleton, skins: data.skins }),
       );
     else done(data);
   });
+}
+/** Loads the atlas, and then the skeleton that uses its textures. Calls back with null if the skeleton is missing. */
+function loadSkeleton(
+  skeletonPath: string,
+  texturePath: string,
+  done: (value: CachedSkeleton | null, isComplete: boolean) => void,
+): void {
+  const onAtlasLoaded = ({ regions }: Atlas): void =>
+    loadSkeletonFile(skeletonPath, (data) => {
+      if (!data) {
+        done(null, /* isComplete */ false);
+        return;
+      }
+      const skeleton = new Skeleton(skeletonPath, data, (region) => regions.get(region) ?? null);
+      // Skeletons without textures aren't cached, so that the next request loads the atlas again.
+      const isComplete = atlases.loadedByPath.has(texturePath);
+      done({ skeleton, texturePath, refCount: 0, unusedSince: 0 }, isComplete);
+    });
+  atlases.get(texturePath, (onLoaded) => loadAtlas(texturePath, onLoaded), onAtlasLoaded);
 }
 function releaseAtlas({ pages }: Atlas): void {
   for (const page of pages) {
@@ -155,21 +182,7 @@ export const SkeletonCache = {
   load(skeletonPath: string, texturePath: string, callback: (skeleton: Skeleton | null) => void): void {
     cachedSkeletons.get(
       skeletonPath,
-      (done) =>
-        atlases.get(
-          texturePath,
-          (onLoaded) => loadAtlas(texturePath, onLoaded),
-          ({ regions }) =>
-            loadSkeleton(skeletonPath, (data) => {
-              const skeleton =
-                data && new Skeleton(skeletonPath, data, (region) => regions.get(region) ?? null);
-              // Skeletons without textures aren't cached, so that the next request loads the atlas again.
-              done(
-                skeleton && { skeleton, texturePath, refCount: 0, unusedSince: 0 },
-                skeleton !== null && atlases.loadedByPath.has(texturePath),
-              );
-            }),
-        ),
+      (done) => loadSkeleton(skeletonPath, texturePath, done),
       (cachedSkeleton) => {
         if (cachedSkeleton) cachedSkeleton.refCount++;
         callback(cachedSkeleton?.skeleton ?? null);
@@ -179,7 +192,9 @@ export const SkeletonCache = {
   /** Marks the skeleton as unused after its last avatar. Ignores skeletons that aren't cached. */
   release(skeleton: Skeleton | null): void {
     const cachedSkeleton = cachedSkeletons.loadedByPath.get(skeleton?.name ?? '');
-    if (cachedSkeleton?.skeleton !== skeleton || --cachedSkeleton!.refCount > 0) return;
+    if (!cachedSkeleton || cachedSkeleton.skeleton !== skeleton) return;
+    cachedSkeleton.refCount--;
+    if (cachedSkeleton.refCount > 0) return;
     cachedSkeleton.unusedSince = getTimer();
     evictUnused();
   },

@@ -49,8 +49,10 @@ export class BattleEndAnimationPlugin extends BattleViewPlugin {
     const isSlow = this._elapsedMs < SLOW_MS;
     this._pendingMs += stepMs * (isSlow ? SLOW_SPEED : 1);
     if (wasSlow && !isSlow) this.playVictory();
-    for (; this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed(); this._pendingMs -= VIEW_TICK_MS)
+    while (this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed()) {
+      this._pendingMs -= VIEW_TICK_MS;
       this._clockModel.nextViewTick();
+    }
   }
   /** Makes the winners cheer. The other roles die together with their house. */
   private playVictory(): void {

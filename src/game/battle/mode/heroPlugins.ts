@@ -100,8 +100,11 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   private getAreaDiameter(skillId: number): number {
     const leader = this._roleModel.getLeader(PLAYER_CAMP);
     const skill = leader && this._skillModel.getRoleSkillInfo(leader.getInfo().id, skillId);
+    if (!skill) return 0;
+    const level = Math.max(1, skill.skillInfo.skillLevel ?? 1);
     const diameters = splitNumbers(SkillData.getSkillCfg(skillId)?.releaseRange);
-    return skill ? (diameters[Math.max(1, skill.skillInfo.skillLevel ?? 1) - 1] ?? diameters.at(-1) ?? 0) : 0;
+    // Higher levels than those in the table have the last diameter.
+    return diameters[level - 1] ?? diameters.at(-1) ?? 0;
   }
   private setPointerListeners(method: 'on' | 'off'): void {
     const { stage } = LayerManager.instance;
@@ -120,11 +123,12 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   private onUp({ data }: AppEvent<PointerData>): void {
     const { skillId } = this._aimedSkill!;
-    const isReleased = !data.cancelled && this.canReleaseAt(data);
-    const isTap = !data.cancelled && !this.isDragged(data);
+    const isTap = !this.isDragged(data);
+    const canRelease = this.canReleaseAt(data);
     this.stopAiming();
+    if (data.cancelled) return;
     if (isTap) showToast('拖到战场上释放');
-    if (!isReleased) return;
+    if (!canRelease) return;
     this.useSkill(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
     serviceOf('GuideService').fire('TACTIC_DRAGGED');
   }

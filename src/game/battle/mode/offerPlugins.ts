@@ -83,7 +83,8 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     this._suggestedCardIds ??= this.isChapter
       ? splitNumbers(ChapterData.getChapterInfoById(this.chapterId).suggestHero)
       : [];
-    return this._rogueModel.getCards().flatMap((card) => (card ? this.createOfferedCard(card) : []));
+    const cards = this._rogueModel.getCards().filter((card) => card !== undefined);
+    return cards.map((card) => this.createOfferedCard(card));
   }
   private createOfferedCard(card: CardRow): OfferedCard {
     const offeredCard: OfferedCard = { cfg: card, isSuggest: this._suggestedCardIds!.includes(card.id) };
@@ -129,13 +130,12 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private pickCard(card: OfferedCard, displayIndex: number): void {
     if (!this.resumeClock()) return;
     // Empty slots aren't displayed, so convert the index.
-    const cardIndexes = [...this._rogueModel.getCards().entries()]
-      .filter(([, card]) => card)
-      .map(([index]) => index);
+    const slots = this._rogueModel.getCards();
+    const filledSlotIndexes = [...slots.keys()].filter((index) => slots[index]);
     const playerInput = {
       campId: PLAYER_CAMP,
       btnType: InputType.pickCard,
-      btnParam: cardIndexes[displayIndex],
+      btnParam: filledSlotIndexes[displayIndex],
       isBoss: false, // Part of the recorded format, but unused.
     };
     this.dispatcher.fire('BUCE_tryTriggerBtn', playerInput);
@@ -180,8 +180,10 @@ export class PveDicePanelPlugin extends ScreenPlugin {
   onEnterFrame(elapsed: number): void {
     this._elapsedMs += elapsed;
     this._pendingMs += Math.min(elapsed, DEATH_ANIMATION_MS) * DEATH_ANIMATION_SPEED;
-    for (; this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed(); this._pendingMs -= VIEW_TICK_MS)
+    while (this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed()) {
+      this._pendingMs -= VIEW_TICK_MS;
       this.dispatcher.fire('CE_viewTickEvent');
+    }
     if (this._elapsedMs < DEATH_ANIMATION_MS || this.hasDisposed()) return;
     this.stopAnimation();
     this.screen.showRogueDice(this._diceValue);

@@ -149,7 +149,8 @@ export class BattleAbyssmPausePlugin extends BattlePauseBasePlugin {
   protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
     const { maxFloor = 0 } = this.getEnterParam().modeData ?? {};
     // Only floors above the player's record are rewarded.
-    const reward = ChallengeAbyssData.getChapterReward(Math.max(0, this.floor - maxFloor));
+    const newFloorCount = Math.max(0, this.floor - maxFloor);
+    const reward = ChallengeAbyssData.getChapterReward(newFloorCount);
     cntlr.setReward(reward?.getAllBonuses() ?? []);
   }
 }

@@ -62,7 +62,10 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
   }
   /** Sends the result again, because the confirmation may be lost. The server grants the rewards only once. */
   private onLogin(): void {
-    if (this._isPending) setTimeout(() => !this.hasDisposed() && this.sendResult(), 0);
+    if (!this._isPending) return;
+    setTimeout(() => {
+      if (!this.hasDisposed()) this.sendResult();
+    }, 0);
   }
 
   private sendResult(): void {
@@ -110,21 +113,21 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     SystemPanels.closeLoading(VERIFICATION_KEY);
   }
   private onResultVerified(verifiedEnd: VerifiedBattleEnd): void {
-    const { result, battleId, rewards } = verifiedEnd;
-    const { battleScene: scene } = this.model;
     if (this.hasDisposed() || !this._isPending) return;
     this.stopWaiting();
     this._isPending = false;
-    if (result === 0) {
-      this.runAfterEndAnimation(() => {
-        const service = battleEventService();
-        if (service.finishIfCancelled(verifiedEnd)) this.leave();
-        else service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
-      });
+    const { result, battleId, rewards } = verifiedEnd;
+    if (result !== 0) {
+      Loggers.error(`server battle verify failed!${result},battleId:${battleId}`);
+      this.leave();
       return;
     }
-    Loggers.error(`server battle verify failed!${result},battleId:${battleId}`);
-    this.leave();
+    const { battleScene: scene } = this.model;
+    this.runAfterEndAnimation(() => {
+      const service = battleEventService();
+      if (service.finishIfCancelled(verifiedEnd)) this.leave();
+      else service.showPveResultPanel(scene.modeType, scene, rewards, () => this.leave());
+    });
   }
   private leave(): void {
     if (!this.hasDisposed()) this.model.battleScene.leaveBattle();

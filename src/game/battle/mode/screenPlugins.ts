@@ -88,6 +88,7 @@ export class BattleNormalUITextPlugin extends BattleUITextPlugin {
   protected override getTitleName(): string {
     return ChapterData.getChapterInfoById(this.chapterId).name;
   }
+  /** The first battle, which is part of the tutorial, has the ID 0 and no buttons. */
   protected override getShowOtherBtn(): boolean {
     return this.chapterId > 0;
   }
@@ -110,7 +111,7 @@ const countDialogs = (): number =>
 /** Buttons for pause, help and battle speed. Higher speeds require the privilege card. */
 export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private _speeds: number[] = [];
-  /** Number of open dialogs before the card was offered. */
+  /** Number of open dialogs before the card was offered. The battle resumes when no more than these are open. */
   private _dialogCount = 0;
 
   override onActive(): void {
@@ -160,9 +161,8 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   private switchSpeed(): void {
     if (this._recordModel.hasBattleEnd) return;
     if (this._speeds.length >= 2) {
-      // After the last speed, `nextSpeed` is undefined, and the first one follows.
-      const nextSpeed = this._speeds[this._speeds.indexOf(this._infoModel.getSpeedUpState()) + 1];
-      this.setSpeed(nextSpeed > 0 ? nextSpeed : this._speeds[0]);
+      const index = this._speeds.indexOf(this._infoModel.getSpeedUpState());
+      this.setSpeed(this._speeds[(index + 1) % this._speeds.length]);
     } else if (!this.isChapter || this.isCleared) this.offerPrivilegeCard();
     else if (PlatformUtils.curCanPay()) showToast('通关且开通特权月卡后开启加速');
   }
