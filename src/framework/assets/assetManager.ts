@@ -148,7 +148,7 @@ export class AssetManager {
 
   private async loadFile(path: string, pendingLoad: PendingLoad, options: ReadOptions): Promise<void> {
     this._pendingLoads.set(path, pendingLoad);
-    const { kind, callbacks } = pendingLoad;
+    const { kind } = pendingLoad;
     try {
       const data = await this.read(path, kind, options);
       this._failureTimes.delete(path);
@@ -159,6 +159,10 @@ export class AssetManager {
       this._failureTimes.set(path, getTimer());
     }
     this._pendingLoads.delete(path);
+    this.runCallbacks(path, pendingLoad);
+    this.evictIdle();
+  }
+  private runCallbacks(path: string, { callbacks }: PendingLoad): void {
     // Keeps the file cached until all callbacks have run, because the first one may release it.
     const wrapper = this.getAssetWrapper(path);
     for (const { callback, thisArg } of callbacks) {
@@ -169,7 +173,6 @@ export class AssetManager {
       }
     }
     wrapper.dispose();
-    this.evictIdle();
   }
 
   private async read(path: string, kind: AssetKind, { decode, isRequired }: ReadOptions): Promise<unknown> {

@@ -12,6 +12,7 @@ interface FlatFrame {
   sourceW?: number;
   sourceH?: number;
 }
+/** The same data in the other format. */
 interface NestedFrame {
   frame: { x: number; y: number; w: number; h: number };
   spriteSourceSize?: { x: number; y: number };
@@ -41,28 +42,31 @@ export class AtlasSheet {
   }
 }
 
-/** Supports both atlas formats: flat frames, and frames with a nested `frame` object. */
+function toFlatFrame(data: FlatFrame | NestedFrame): FlatFrame {
+  if (!('frame' in data)) return data;
+  const { frame, spriteSourceSize, sourceSize } = data;
+  return {
+    ...frame,
+    offX: spriteSourceSize?.x,
+    offY: spriteSourceSize?.y,
+    sourceW: sourceSize?.w,
+    sourceH: sourceSize?.h,
+  };
+}
+
 export function parseAtlas(file: AtlasFile, atlasTexture: Texture): AtlasSheet {
   const textures = new Map<string, Texture>();
+  const { source } = atlasTexture;
   const { width } = file.meta?.image ? file.meta : file;
+  /** Units of the frames per logical pixel. */
   const scale = width ? 1 : file.meta?.scale || 1;
-  atlasTexture.source.resolution = width ? atlasTexture.source.pixelWidth / Number(width) : scale;
+  source.resolution = width ? source.pixelWidth / Number(width) : scale;
   for (const [name, data] of Object.entries(file.frames)) {
-    const flatFrame: FlatFrame =
-      'frame' in data
-        ? {
-            ...data.frame,
-            offX: data.spriteSourceSize?.x,
-            offY: data.spriteSourceSize?.y,
-            sourceW: data.sourceSize?.w,
-            sourceH: data.sourceSize?.h,
-          }
-        : data;
-    const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = flatFrame;
+    const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = toFlatFrame(data);
     textures.set(
       name,
       createSubTexture({
-        source: atlasTexture.source,
+        source,
         frame: new Rectangle(x / scale, y / scale, w / scale, h / scale),
         orig: new Rectangle(0, 0, sourceW / scale, sourceH / scale),
         trim: new Rectangle(offX / scale, offY / scale, w / scale, h / scale),

@@ -35,9 +35,10 @@ export async function fetchBytes(
   const cache = bypassCache ? 'reload' : 'default';
   const { response, chunks } = await fetchWithStallTimeout(url, { cache }, controller);
   const { ok, status } = response;
-  if (!ok && status < 500 && !TRANSIENT_STATUSES.includes(status))
-    throw new MissingFileError(`status ${status}`);
-  if (!ok) throw new Error(`status ${status}`);
+  if (!ok) {
+    const canRetry = status >= 500 || TRANSIENT_STATUSES.includes(status);
+    throw canRetry ? new Error(`status ${status}`) : new MissingFileError(`status ${status}`);
+  }
   loadedFiles.add(url);
   return concatBytes(chunks);
 }
@@ -62,7 +63,8 @@ export async function readAsset<T>(
   { retry = true, isRequired = false } = {},
 ): Promise<T> {
   let failureCount = 0;
-  for (let isRetry = false; ; isRetry = true) {
+  let isRetry = false;
+  for (;;) {
     let hasArrived = false;
     try {
       const data = await fetchBytes(url, isRetry);
@@ -76,6 +78,7 @@ export async function readAsset<T>(
       if (!canRetry) throw error;
       const delay = isBroken ? BROKEN_FILE_RETRY_DELAY_MS : RETRY_DELAY_MS;
       await new Promise((resolve) => setTimeout(resolve, delay));
+      isRetry = true;
     }
   }
 }

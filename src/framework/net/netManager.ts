@@ -93,10 +93,7 @@ export class NetManager extends AppEventDispatcher {
   private readonly _requests = new RequestQueue(
     this._seq,
     (frame) => this.write(frame),
-    ({ channel, id }) =>
-      this.connected &&
-      (isChat(channel) && NetManager.useChatServer ? this._hasChatLogin : this._hasLogin) &&
-      (!this.needsRecovery || id === SERVER_TIME_REQUEST),
+    (frame) => this.canSend(frame),
   );
   private readonly _httpRequests = new HttpOverWebSocket(this._seq, (frame) => this.write(frame));
   private _recover = (): void => {};
@@ -181,13 +178,14 @@ export class NetManager extends AppEventDispatcher {
       return;
     }
     if (PING_IDS.includes(message.id)) this._unansweredPings++;
-    if (
-      this._unansweredPings >=
-      (getMsSinceDataReceived() < RECENT_DATA_MS ? MAX_PINGS_WHILE_LOADING : MAX_UNANSWERED_PINGS)
-    ) {
+    const areFilesArriving = getMsSinceDataReceived() < RECENT_DATA_MS;
+    const maxPings = areFilesArriving ? MAX_PINGS_WHILE_LOADING : MAX_UNANSWERED_PINGS;
+    if (this._unansweredPings >= maxPings) {
       reportError(`no reply from the server to ${this._unansweredPings - 1} pings, connection closed`);
       this.close();
-    } else this.write(message.toFrame());
+      return;
+    }
+    this.write(message.toFrame());
   }
 
   setHttpSite(url: string): void {
@@ -222,6 +220,14 @@ export class NetManager extends AppEventDispatcher {
     if (!socket) return;
     this.onDisconnected(socket.readyState === OPEN);
     socket.close();
+  }
+
+  /** Returns whether a request can be sent now. The others wait, see the table of this class. */
+  private canSend({ channel, id }: Frame): boolean {
+    const needsChatLogin = isChat(channel) && NetManager.useChatServer;
+    const hasLogin = needsChatLogin ? this._hasChatLogin : this._hasLogin;
+    const isHeldBack = this.needsRecovery && id !== SERVER_TIME_REQUEST;
+    return this.connected && hasLogin && !isHeldBack;
   }
 
   private write(frame: Frame): void {

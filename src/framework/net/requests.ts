@@ -28,7 +28,7 @@ export class SeqNumGenerator {
 /** Sends requests as soon as the login allows it, and keeps them until their replies arrive. */
 export class RequestQueue {
   private _requests: PendingRequest[] = [];
-  /** Starts at a random multiple of 2 ** 20, so that keys of different sessions don't collide. */
+  /** 31 random bits, so that keys of different sessions don't collide, and 20 bits for the requests of this session. */
   private _nextKey = Math.floor(Math.random() * 2 ** 31) * 2 ** 20 + 1;
 
   constructor(
@@ -38,6 +38,7 @@ export class RequestQueue {
   ) {}
 
   add(message: OutMessage, handler: ReplyHandler | null): void {
+    // `send` replaces `NO_REPLY` by a sequence number, which differs at each attempt.
     const frame = message.toFrame(NO_REPLY, this._nextKey++);
     const isSame = ({ frame: { id, body } }: PendingRequest) =>
       id === frame.id && String(body) === String(frame.body);

@@ -9,6 +9,7 @@ export type HttpCallback = (success: boolean, response: unknown, status: number)
 /** Removes the query from logged URLs, because it may contain a login token. */
 const stripQuery = (url: string): string => url.split('?')[0];
 
+/** Parses and passes on a response. `text` is empty if the request has failed. */
 function handleResponse(
   url: string,
   text: string,

@@ -193,21 +193,24 @@ export class AsyncFguiPanel<T extends UIComponent = UIComponent> extends AsyncLo
   }
 
   protected override load(done: () => void): void {
-    this.bind(() => {
-      const build = (): void => {
-        const ui = this.hasDisposed() ? null : this._uiClass.createInstance();
-        if (ui) {
-          this.ui = ui;
-          this._content.addChild(ui.node);
-          this.centerContent();
-          LayerManager.instance.stage.on('resize', this.centerContent, this);
-        }
-        // Without its component, only the panel's mask would cover the screen.
-        else this.dispose();
-        done();
-      };
-      preparePackage(this._uiClass.pkgName, build);
-    });
+    const build = (): void => {
+      this.createUi();
+      done();
+    };
+    this.bind(() => preparePackage(this._uiClass.pkgName, build));
+  }
+  private createUi(): void {
+    if (this.hasDisposed()) return;
+    const ui = this._uiClass.createInstance();
+    if (!ui) {
+      // Without its component, only the panel's mask would cover the screen.
+      this.dispose();
+      return;
+    }
+    this.ui = ui;
+    this._content.addChild(ui.node);
+    this.centerContent();
+    LayerManager.instance.stage.on('resize', this.centerContent, this);
   }
 
   override dispose(): void {

@@ -79,6 +79,7 @@ class PlainToast extends FloatTipsContainer {
   }
 }
 
+/** Converts 0xffa294 to "#ffa294". */
 const toCssColor = (color: number): string => `#${(color >>> 0).toString(16).padStart(6, '0').slice(-6)}`;
 
 interface VisibleToast {
@@ -123,7 +124,8 @@ export class FloatTipsManager implements IFrameListener {
   /** Shows which items are missing. */
   itemNotEnough(reward: string): void {
     const items = BonusWrapper.parseOrEmpty(reward).getAllBonuses();
-    this.addCustomTips(`${items.map((item) => item.material?.name ?? item.bonusKey()).join('、')}不足`);
+    const names = items.map((item) => item.material?.name ?? item.bonusKey());
+    this.addCustomTips(`${names.join('、')}不足`);
   }
 
   onEnterFrame(): void {

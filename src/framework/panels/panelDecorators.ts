@@ -8,7 +8,9 @@ import { PanelManager } from './panelManager';
 
 export interface DecoratedPanel {
   getContent(): Node | null;
+  /** Closes the panel. */
   closeMe?(): void;
+  /** The same for message dialogs, which have no `closeMe`. */
   close?(): void;
 }
 
@@ -102,14 +104,15 @@ export class ClickOutPanelInLayerCloseDecorator extends ClickOutPanelCloseDecora
 }
 
 const START_SCALE = 0.3;
-/** Scales of the opening animation, each with its duration in frames of 1/30 s. The panel overshoots, then settles. */
+/** Scales of the opening animation, and the number of frames to reach each. The panel overshoots, then settles. */
 const BOUNCE_KEYFRAMES = [
-  [1.02, 5],
-  [1, 1],
-  [0.98, 1],
-  [0.99, 1],
-  [1, 1],
+  { scale: 1.02, frames: 5 },
+  { scale: 1, frames: 1 },
+  { scale: 0.98, frames: 1 },
+  { scale: 0.99, frames: 1 },
+  { scale: 1, frames: 1 },
 ];
+/** 30 frames per second. */
 const FRAME_MS = 33.33;
 
 /** Opening animation of panels. */
@@ -122,7 +125,8 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     if (!content) return;
     const bounds = content.getStageRect();
     const { x, y } = content;
-    const [centerX, centerY] = [bounds.width / 2, bounds.height / 2];
+    const centerX = bounds.width / 2;
+    const centerY = bounds.height / 2;
     const state = { scale: START_SCALE };
     const applyScale = (): void => {
       if (content.destroyed) return;
@@ -134,16 +138,17 @@ export class DefaultPanelOpenEffectDecorator extends PanelDecoratorBase {
     content.fire(OpenAnimationEvent.OPEN_START);
     applyScale();
     content.alpha = 0;
-    Tween.get(content).to({ alpha: 1 }, BOUNCE_KEYFRAMES[0][1] * FRAME_MS);
+    Tween.get(content).to({ alpha: 1 }, BOUNCE_KEYFRAMES[0].frames * FRAME_MS);
     const bounceTween = Tween.get(state);
-    for (const [scale, frames] of BOUNCE_KEYFRAMES)
+    for (const { scale, frames } of BOUNCE_KEYFRAMES)
       bounceTween.to({ scale }, frames * FRAME_MS, Ease.linear, applyScale);
     bounceTween.call(() => {
       this._finishAnimation = null;
       if (!content.destroyed) content.fire(OpenAnimationEvent.OPEN_COMPLETE);
     });
     this._finishAnimation = () => {
-      for (const target of [content, state]) Tween.removeTweens(target);
+      Tween.removeTweens(content);
+      Tween.removeTweens(state);
       state.scale = 1;
       applyScale();
       content.alpha = 1;

@@ -51,13 +51,16 @@ const BACKDROP_ALPHA = 0.72;
 /** Opacity of the backdrop behind announcements, which have no background. */
 const ANNOUNCEMENT_ALPHA = 0.9;
 
+const getLayerIndex = ({ container }: OpenPanel): number => container.parent?.getChildIndex(container) ?? 0;
+const getOpenOrder = ({ panel }: OpenPanel): number => panel.openOrder ?? Number.POSITIVE_INFINITY;
+
+/** Whether panel A must be in front of panel B: by layer, then by the order in which they were requested. */
 function isAbove(panelA: OpenPanel, panelB: OpenPanel): boolean {
-  const [first, second] = [panelA, panelB].map(({ container, panel }) => ({
-    layer: container.parent?.getChildIndex(container) ?? 0,
-    openOrder: panel.openOrder ?? Number.POSITIVE_INFINITY,
-  }));
-  return first.layer === second.layer ? first.openOrder > second.openOrder : first.layer > second.layer;
+  const layerA = getLayerIndex(panelA);
+  const layerB = getLayerIndex(panelB);
+  return layerA === layerB ? getOpenOrder(panelA) > getOpenOrder(panelB) : layerA > layerB;
 }
+/** Whether `container` contains the node, and neither the node nor a parent in between is hidden. */
 function isVisibleIn(node: Node | null, container: Node): boolean {
   let ancestor = node;
   while (ancestor?.visible && ancestor !== container) ancestor = ancestor.parent;
@@ -104,14 +107,17 @@ export class PanelManager extends AppEventDispatcher {
       backdrop: hasBackdrop ? this.createBackdrop(panel) : null,
       coversOthers: false,
     };
-    const index = this._openPanels.findIndex((other) => isAbove(other, newPanel));
-    const insertIndex = index < 0 ? this._openPanels.length : index;
-    const nextPanel =
-      this._openPanels[insertIndex]?.container === layer ? this._openPanels[insertIndex] : null;
-    const nextNode = nextPanel && (nextPanel.backdrop ?? nextPanel.panel.getContent());
-    for (const node of [newPanel.backdrop, content])
-      if (node) layer.addChildAt(node, nextNode ? layer.getChildIndex(nextNode) : layer.numChildren);
-    this._openPanels.splice(insertIndex, 0, newPanel);
+    const nextIndex = this._openPanels.findIndex((other) => isAbove(other, newPanel));
+    const nextPanel = nextIndex < 0 ? null : this._openPanels[nextIndex];
+    // Panels of other layers don't share a parent with the new one.
+    const isInSameLayer = nextPanel?.container === layer;
+    const nextNode = isInSameLayer ? (nextPanel.backdrop ?? nextPanel.panel.getContent()) : null;
+    const addToLayer = (node: Node): void => {
+      layer.addChildAt(node, nextNode ? layer.getChildIndex(nextNode) : layer.numChildren);
+    };
+    if (newPanel.backdrop) addToLayer(newPanel.backdrop);
+    addToLayer(content);
+    this._openPanels.splice(nextPanel ? nextIndex : this._openPanels.length, 0, newPanel);
     this.hideCoveredPanels();
     panel.active?.();
     this.fire(AUE_PANEL_ADDED);
@@ -167,11 +173,11 @@ export class PanelManager extends AppEventDispatcher {
     const lobby = LayerManager.instance.get2dLayerByType('lobby');
     const panel = this._openPanels.findLast(({ container }) => container !== lobby)?.panel;
     const frontContent = panel?.getContent() ?? LayerManager.instance.stage;
-    for (const [overlay, close] of this._overlays)
-      if (isVisibleIn(overlay, frontContent)) {
-        close();
-        return true;
-      }
+    for (const [overlay, close] of this._overlays) {
+      if (!isVisibleIn(overlay, frontContent)) continue;
+      close();
+      return true;
+    }
     if (panel?.onBackButton) panel.onBackButton();
     else if (panel?._externCheckNeedClose?.(null)) this.removePanel(panel, DISPOSE);
     return panel !== undefined;
@@ -179,10 +185,8 @@ export class PanelManager extends AppEventDispatcher {
 
   /** Closes and disposes all open and loading panels, except announcements. */
   removeAll(_kind = 0): void {
-    for (const panel of [
-      ...this._openPanels.map((openPanel) => openPanel.panel),
-      ...this.loadingPanels,
-    ].reverse()) {
+    const openPanels = this._openPanels.map(({ panel }) => panel);
+    for (const panel of [...openPanels, ...this.loadingPanels].reverse()) {
       try {
         if (!panel.isAnnouncement) this.removePanel(panel, DISPOSE);
       } catch (error) {

@@ -31,25 +31,36 @@ const LOADING_TIMEOUT_MS = 10_000;
 
 let provider: SystemPanelProvider | null = null;
 let indicator: LoadingPanel | null = null;
-/** Options of the visible indicator, or null. */
-let indicatorState: { blocksClicks: boolean } | null = null;
+/** 'blocking' if the visible indicator also prevents clicks on everything behind it. */
+type IndicatorState = 'hidden' | 'visible' | 'blocking';
+let indicatorState: IndicatorState = 'hidden';
 const loadingKeys = new Map<
   string,
   { timer: ReturnType<typeof setTimeout> | undefined; blocksClicks: boolean }
 >();
 
+function getNeededState(): IndicatorState {
+  if (loadingKeys.size === 0) return 'hidden';
+  return [...loadingKeys.values()].some(({ blocksClicks }) => blocksClicks) ? 'blocking' : 'visible';
+}
+
 function refreshIndicator(): void {
   // `PanelManager.removeAll` also disposes the indicator.
-  if (indicator?.hasDisposed?.()) indicator = indicatorState = null;
-  const blocksClicks = [...loadingKeys.values()].some((key) => key.blocksClicks);
-  if (indicatorState && (loadingKeys.size === 0 || indicatorState.blocksClicks !== blocksClicks)) {
-    indicator!.close();
-    indicatorState = null;
+  if (indicator?.hasDisposed?.()) {
+    indicator = null;
+    indicatorState = 'hidden';
   }
-  if (indicatorState || loadingKeys.size === 0) return;
+  const newState = getNeededState();
+  if (newState === indicatorState) return;
+  if (indicatorState !== 'hidden') {
+    indicator!.close();
+    indicatorState = 'hidden';
+  }
+  if (newState === 'hidden') return;
   indicator ??= provider?.getLoadingPanel() ?? null;
-  indicator?.show(blocksClicks);
-  indicatorState = indicator && { blocksClicks };
+  if (!indicator) return;
+  indicator.show(newState === 'blocking');
+  indicatorState = newState;
 }
 
 /** System dialogs (confirmation, success, failure) and the loading indicator. The application provides their design. */

@@ -35,9 +35,11 @@ export class UIGridManager {
 
   private updatePosition(node: Node, width: number, height: number): void {
     const entry = this._entries.get(node)!;
+    const column = (entry.anchor - 1) % 3;
+    const row = Math.floor((entry.anchor - 1) / 3);
     // Nodes at the left and top don't move, those in the centre move by half of the change, and the others by all of it.
-    node.x += ((width - entry.width) * ((entry.anchor - 1) % 3)) / 2;
-    node.y += ((height - entry.height) * Math.floor((entry.anchor - 1) / 3)) / 2;
+    node.x += ((width - entry.width) * column) / 2;
+    node.y += ((height - entry.height) * row) / 2;
     entry.width = width;
     entry.height = height;
   }

@@ -1,6 +1,6 @@
 import type { MaterialInfo } from '../../base/bonus';
 import { OutMessage } from '../net/outMessage';
-import { ServiceBase } from './serviceBase';
+import { ServiceBase, ServiceType } from './serviceBase';
 
 interface MaterialDefinition extends MaterialInfo {
   id: number;
@@ -17,7 +17,7 @@ export class MaterialServiceBase<
   O extends OwnedMaterial = OwnedMaterial,
 > extends ServiceBase {
   declare readonly eventTypes: ServiceBase['eventTypes'] & {
-    /** Changed entries, and the ID of the first one for listeners that wait for a single material. */
+    /** Changed materials, and the ID of the first one for listeners that wait for a single material. */
     ME_MATERIAL_UPDATE: OwnedMaterial[] & { id: number };
   };
   protected readonly _materials = new Map<number, D>();
@@ -27,7 +27,7 @@ export class MaterialServiceBase<
     return 0;
   }
   override getModuleType(): number {
-    return 1; // Materials.
+    return ServiceType.MATERIAL;
   }
   override getModuleChildType(): number {
     return this.getMaterialType();
@@ -47,22 +47,23 @@ export class MaterialServiceBase<
   }
 
   /** Adds or replaces an owned material, and fires `ME_MATERIAL_UPDATE`. */
-  updateMyMaterial(record: O): void {
-    const isOwned = this._ownedItems.has(record.id);
-    this._ownedItems.set(record.id, record);
-    if (isOwned) this.onUpdateMaterial(record);
-    else this.onAddObject(record);
-    this.fire('ME_MATERIAL_UPDATE', Object.assign([record], { id: record.id }));
+  updateMyMaterial(material: O): void {
+    const { id } = material;
+    const wasOwned = this._ownedItems.has(id);
+    this._ownedItems.set(id, material);
+    if (wasOwned) this.onUpdateMaterial(material);
+    else this.onAddObject(material);
+    this.fire('ME_MATERIAL_UPDATE', Object.assign([material], { id }));
   }
   /** Fires no event, because screens only follow materials with a count, which are never removed. */
-  removeMyMaterial(record: O): void {
-    if (this._ownedItems.delete(record.id)) this.onRemoveObject(record);
+  removeMyMaterial(material: O): void {
+    if (this._ownedItems.delete(material.id)) this.onRemoveObject(material);
   }
 
   // Hooks for services that keep their own lists of the player's materials.
-  protected onAddObject(_record: O): void {}
-  protected onUpdateMaterial(_record: O): void {}
-  protected onRemoveObject(_record: O): void {}
+  protected onAddObject(_material: O): void {}
+  protected onUpdateMaterial(_material: O): void {}
+  protected onRemoveObject(_material: O): void {}
 
   getOutMsg(id: string): OutMessage {
     return OutMessage.fromPool().formatForLogicMessage(id);

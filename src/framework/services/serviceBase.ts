@@ -1,6 +1,9 @@
 import { AppEventDispatcher } from '../../base/events';
 import type { FeatureId } from '../../base/ids';
 
+/** Values of `getModuleType`. */
+export const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
+
 /** Client-side state of one feature. */
 export class ServiceBase extends AppEventDispatcher {
   declare readonly eventTypes: { SE_ON_INIT_SUCC: null; SE_ON_INIT_ERROR: { errorMsg: string } };
@@ -12,9 +15,8 @@ export class ServiceBase extends AppEventDispatcher {
   getModuleId(): FeatureId {
     return 0 as FeatureId;
   }
-  /** Returns 0 for plain services, 1 for materials, 2 for activities. */
   getModuleType(): number {
-    return 0;
+    return ServiceType.BASE;
   }
   /** Returns the key of the service within its module type. */
   getModuleChildType(): number {

@@ -91,7 +91,8 @@ export class Tween<T extends object = object> {
     for (let i = 0; i <= this._steps.length + 1; i++) {
       const step = this._steps[this._stepIndex];
       if (!step) {
-        if (!this._loop || this._steps.length === 0) {
+        const canRepeat = this._loop && this._steps.length > 0;
+        if (!canRepeat) {
           this.end();
           return;
         }

@@ -1,8 +1,6 @@
 import { reportError } from '../../base/report';
-import type { ServiceBase } from '../../framework/services/serviceBase';
+import { type ServiceBase, ServiceType } from '../../framework/services/serviceBase';
 import { ServiceManager } from '../../framework/services/serviceManager';
-
-const ServiceType = { BASE: 0, MATERIAL: 1, ACTIVITY: 2 } as const;
 
 /** Starts all services sequentially, and finds them by ID or type. */
 export class BaseServiceMgr {
@@ -11,6 +9,7 @@ export class BaseServiceMgr {
   private _registeredServices: ServiceBase[] = [];
   /** Index of the service that is starting, in `_registeredServices`. */
   private _currentIndex = 0;
+  /** Number of services to start. Those that are registered during the start are ignored. */
   private _serviceCount = 0;
   /** Started services by module type, then by their key in it. */
   private readonly _servicesByType = new Map<number, Map<number, ServiceBase>>([
@@ -47,9 +46,9 @@ export class BaseServiceMgr {
 
   /** Name of the service that is starting, for reports about a stalled start. */
   get startingServiceName(): string | null {
-    return this._hasStarted && this._callback
-      ? (this._registeredServices[this._currentIndex]?.constructor.name ?? null)
-      : null;
+    const isStarting = this._hasStarted && this._callback !== null;
+    if (!isStarting) return null;
+    return this._registeredServices[this._currentIndex]?.constructor.name ?? null;
   }
 
   getService<T extends ServiceBase = ServiceBase>(type: number, key: number): T | null {
@@ -74,6 +73,7 @@ export class BaseServiceMgr {
     service.init();
   }
 
+  /** Removes the listeners of `startNext`, and returns their service. */
   private removeListeners(): ServiceBase {
     const service = this._registeredServices[this._currentIndex];
     service.off('SE_ON_INIT_SUCC', this.onSucceeded, this);
@@ -85,10 +85,10 @@ export class BaseServiceMgr {
     const service = this.removeListeners();
     this._servicesByType.get(ServiceType.BASE)!.set(service.getModuleId(), service);
     const type = service.getModuleType();
-    if (type > 0) {
-      let servicesById = this._servicesByType.get(type);
-      if (!servicesById) this._servicesByType.set(type, (servicesById = new Map()));
-      servicesById.set(service.getModuleChildType(), service);
+    if (type !== ServiceType.BASE) {
+      const servicesOfType = this._servicesByType.get(type) ?? new Map<number, ServiceBase>();
+      this._servicesByType.set(type, servicesOfType);
+      servicesOfType.set(service.getModuleChildType(), service);
     }
     ServiceManager.instance.registerService(service);
     this._currentIndex++;
