@@ -40,6 +40,7 @@ export class LoadProtoCfgCommand extends AppSimpleCommand {
   override hasSuccess(): boolean {
     return this._isLoaded;
   }
+  /** "Prop" instead of "Proto", as in earlier logs. */
   override getName(): string {
     return 'loadPropCfg';
   }

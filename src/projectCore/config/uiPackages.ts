@@ -21,8 +21,8 @@ const entries = new Map<string, PkgEntry>();
 const decoder = new TextDecoder();
 
 function getOrCreateEntry(path: string): PkgEntry {
-  let entry = entries.get(path);
-  if (!entry) entries.set(path, (entry = { uiPkg: null, atlasList: [], cbList: [] }));
+  const entry = entries.get(path) ?? { uiPkg: null, atlasList: [], cbList: [] };
+  entries.set(path, entry);
   return entry;
 }
 
@@ -43,21 +43,17 @@ export const FGuiUIPackageLoadHelper = {
     }
     entry.cbList.push({ callback, thisArg });
     if (!isNew) return;
-    AssetManager.instance.loadAsset(
-      path,
-      () => {
-        const wrapper = AssetManager.instance.getAssetWrapper<Uint8Array | null>(path);
-        const bytes = wrapper.data;
-        wrapper.dispose();
-        if (bytes) FGuiUIPackageLoadHelper.parseUIPkg(path, bytes);
-        if (entry.uiPkg) return;
-        // The callers continue without the package, and can request it again.
-        entries.delete(path);
-        runCallbacks(path, entry);
-      },
-      /* thisArg */ null,
-      'binary',
-    );
+    const onLoaded = (): void => {
+      const wrapper = AssetManager.instance.getAssetWrapper<Uint8Array | null>(path);
+      const bytes = wrapper.data;
+      wrapper.dispose();
+      if (bytes) FGuiUIPackageLoadHelper.parseUIPkg(path, bytes);
+      if (entry.uiPkg) return;
+      // The callers continue without the package, and can request it again.
+      entries.delete(path);
+      runCallbacks(path, entry);
+    };
+    AssetManager.instance.loadAsset(path, onLoaded, /* thisArg */ null, 'binary');
   },
 
   parseUIPkg(name: string, bytes: Uint8Array): void {

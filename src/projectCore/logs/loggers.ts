@@ -42,11 +42,14 @@ export const WebErrorFormatter = {
 
   /**
    * Removes the parts of a stack trace that differ between players or builds, so that equal errors look equal: the host
-   * names of CDNs if there are any, otherwise all source positions.
+   * names of CDNs if there are any, otherwise all source positions, which are in brackets: "at run (main.js:1:20)".
    */
   removeLineInfo(text: string, openBracket = '(', closeBracket = ')'): string {
-    if (UserInfo.cdnHosts?.length)
-      return UserInfo.cdnHosts.reduce((result, host) => result.split(host).join(''), text);
+    if (UserInfo.cdnHosts?.length) {
+      let result = text;
+      for (const host of UserInfo.cdnHosts) result = result.split(host).join('');
+      return result;
+    }
     return text
       .split(openBracket)
       .map((part) => part.slice(part.lastIndexOf(closeBracket) + 1))

@@ -46,6 +46,8 @@ export abstract class BaseModule<C extends BaseCntlr = BaseCntlr, D = unknown> {
   }
 
   protected onInit(): void {}
+  // Hooks for listeners. `method` is 'on' to add them and 'off' to remove them, and `isOn` says the same.
+
   /** Adds listeners that stay until the game ends. */
   protected onGlobalListeners(_method: ListenerMethod, _isOn: boolean): void {}
   /** Adds listeners when the module opens, and removes them when it closes. */
@@ -61,6 +63,7 @@ export abstract class BaseModule<C extends BaseCntlr = BaseCntlr, D = unknown> {
   protected onViewComplete(): void {}
   protected onOpen(): void {}
   protected onClose(): void {}
+  /** Adds listeners for the events that the controller sends through `channel`. */
   protected onCntlrListeners(_channel: MTDispatcher, _method: ListenerMethod, _isOn: boolean): void {}
 
   get moduleID(): FeatureId {

@@ -12,7 +12,7 @@ export const ModuleEvent = {
 /** Registry of modules, with their parents and the open ones. */
 export class BaseModuleCntlr<M extends BaseModule = BaseModule> {
   readonly moduleMap = new Map<FeatureId, M>();
-  /** Child modules, by the ID of their parent. */
+  /** IDs of the child modules, by the ID of their parent. */
   readonly moduleParentMap = new Map<FeatureId, FeatureId[]>();
   readonly openModuleMap = new Map<FeatureId, M>();
   private readonly _openIds: FeatureId[] = [];
@@ -73,6 +73,7 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
     }
     const parent = this.getModule(this.parentOf(module));
     const page = { moduleID: id, data };
+    // The parent opens the page itself afterwards.
     if (parent && !parent.isOpen) return this.openModule(parent.moduleID, undefined, page);
     const isOpen = this.isOpen(id);
     if (!isOpen && !this.canOpenModule(id, data)) {
@@ -141,10 +142,8 @@ export abstract class BaseModuleMgr<M extends BaseModule = BaseModule> extends A
   }
   /** Returns true if any module is open besides this one and its parent. */
   hasOtherModule(id: FeatureId): boolean {
-    const parent = this.getParentModuleId(id);
-    return [...this.$cntlr.openModuleMap.keys()].some(
-      (openModuleId) => openModuleId !== id && !(parent > 0 && openModuleId === parent),
-    );
+    const parentId = this.getParentModuleId(id);
+    return [...this.$cntlr.openModuleMap.keys()].some((openId) => openId !== id && openId !== parentId);
   }
 
   // All below is unused so far, meant for screens that list their pages.

@@ -86,13 +86,17 @@ export class BaseView implements IPanel {
     // Screens of at least the design size fill the stage. Smaller panels are centred.
     if (ui.designWidth >= originWidth && ui.designHeight >= originHeight) ui.setSize(width, height);
     else ui.setXY(Math.round((width - ui.width) / 2), Math.round((height - ui.height) / 2));
-    const background = this._scalesBackground ? ui.getChild('img_bg') : null;
+    if (this._scalesBackground) this.scaleBackground(ui, width, fullHeight);
+  }
+  /** Scales the background so that it covers the stage, and centres it. */
+  private scaleBackground(ui: UIComponent, width: number, height: number): void {
+    const background = ui.getChild('img_bg');
     if (!background || background.isDisposed) return;
-    const scale = Math.max(width / background.width, fullHeight / background.height);
+    const scale = Math.max(width / background.width, height / background.height);
     background.setScale(scale, scale);
     background.setXY(
       Math.trunc(width - background.width * scale) >> 1,
-      Math.trunc(fullHeight - background.height * scale) >> 1,
+      Math.trunc(height - background.height * scale) >> 1,
     );
   }
 

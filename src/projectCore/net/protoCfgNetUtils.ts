@@ -10,6 +10,8 @@ interface Listener {
   cb: RecordCallback;
   thisObj: unknown;
 }
+const findIndex = (listeners: Listener[], callback: RecordCallback, thisArg: unknown): number =>
+  listeners.findIndex(({ cb, thisObj }) => cb === callback && thisObj === thisArg);
 
 /** Sends requests, and passes replies and pushes to callbacks as objects. */
 export class ProtoCfgNetUtils {
@@ -21,7 +23,8 @@ export class ProtoCfgNetUtils {
     const info = parser.getProtoInfo(id);
     if (!info) throw new Error(`the schema has no message ${id}`);
     const message = OutMessage.fromPool();
-    // The schema abbreviates its fields: `s` is the channel, and `sm` selects the sender.
+    // The schema abbreviates its fields: `s` is the channel, and `sm` marks messages for the socket manager. Messages
+    // of unknown channels aren't sent.
     if (info.s === Channel.LOGIC) message.formatForLogicMessage(id);
     else if (info.s === Channel.CHAT) message.formatForChatMessage(id);
     else if (info.s === Channel.BATTLE) message.formatForBattleMessage(id);
@@ -39,17 +42,16 @@ export class ProtoCfgNetUtils {
       ProtoCfgNetUtils._hasInitNet = true;
       NetManager.instance.on(NetEvent.PUSH, ProtoCfgNetUtils.onLogicMessage, ProtoCfgNetUtils);
     }
-    const list = ProtoCfgNetUtils._listenerMap.get(id) ?? [];
-    ProtoCfgNetUtils._listenerMap.set(id, list);
-    if (!list.some(({ cb, thisObj }) => cb === callback && thisObj === thisArg)) {
-      list.push({ cb: callback, thisObj: thisArg });
-    }
+    const listeners = ProtoCfgNetUtils._listenerMap.get(id) ?? [];
+    ProtoCfgNetUtils._listenerMap.set(id, listeners);
+    const isNew = findIndex(listeners, callback, thisArg) < 0;
+    if (isNew) listeners.push({ cb: callback, thisObj: thisArg });
   }
 
   static off(id: string, callback: RecordCallback, thisArg: unknown = null): void {
-    const list = ProtoCfgNetUtils._listenerMap.get(id);
-    const index = list?.findLastIndex(({ cb, thisObj }) => cb === callback && thisObj === thisArg) ?? -1;
-    if (index >= 0) list!.splice(index, 1);
+    const listeners = ProtoCfgNetUtils._listenerMap.get(id) ?? [];
+    const index = findIndex(listeners, callback, thisArg);
+    if (index >= 0) listeners.splice(index, 1);
   }
 
   static onLogicMessage({ data: message }: { data: InMessage }): void {

@@ -1,4 +1,10 @@
-// Materials that a player owns: with a count, a unique ID or an expiry time.
+// Materials are everything that a player can own, such as items and heroes:
+//
+//   Material                     what it is: "gold"
+//   UserMaterial                 something that the player owns
+//     UserCountMaterial          100 gold
+//     UserUniqueMaterial         a sword, with its own ID
+//       UserTimeLimitMaterial    a profile picture, until tomorrow
 
 import { BonusItem, type MaterialInfo } from '../../base/bonus';
 import { DateUtil } from '../../base/dateUtil';
@@ -26,7 +32,7 @@ export interface ItemRow {
   parameter?: number;
 }
 
-/** A material with its table row. */
+/** A material with its table row, which the service sets. */
 export class GenGameMaterialBase<R = ItemRow> extends Material {
   defineData!: R;
 }
@@ -44,7 +50,7 @@ export class UserMaterial<M extends Material = Material> {
   get materialName(): string {
     return this.material.name;
   }
-  /** Hook that reads the stored data of the material. */
+  /** Hook that reads the stored data of the material, such as its expiry time. */
   fromData(_data: unknown): void {}
 
   // All below is unused so far, meant for screens with descriptions, and services that update a material from newer

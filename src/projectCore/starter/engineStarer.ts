@@ -75,7 +75,7 @@ export class Engine2DStarter implements Starter {
     callPageHook('afterInitEngine');
   }
 
-  private setupVersions(): Promise<void> {
+  private async setupVersions(): Promise<void> {
     const versions = ResVersionManager.instance;
     versions.init();
     // The page can change these options in `AppEnvironment`.
@@ -88,21 +88,7 @@ export class Engine2DStarter implements Starter {
     if (versions.useHashedUrl && login) {
       for (const file of [login.res, login.verFile]) if (file) versions.addHashedVersionCfg(file);
     }
-    if (!Engine2DStarter.loadDefaultResData) return Promise.resolve();
-    const resourceList = login?.res ?? DEFAULT_RESOURCE_LIST;
-    return new Promise((resolve) => {
-      AssetManager.instance.loadAsset(
-        resourceList,
-        () => {
-          const wrapper = AssetManager.instance.getAssetWrapper<ResourceList | null>(resourceList);
-          UIResHelper.instance.parseResourceInfo(wrapper.data);
-          wrapper.dispose();
-          resolve();
-        },
-        /* thisArg */ null,
-        'json',
-      );
-    });
+    if (Engine2DStarter.loadDefaultResData) await loadResourceList(login?.res ?? DEFAULT_RESOURCE_LIST);
   }
 
   private async initEngine(): Promise<void> {
@@ -118,6 +104,19 @@ export class Engine2DStarter implements Starter {
     const container = document.getElementById('game') ?? document.body;
     await startStage(stage, container, this.designWidth, this.designHeight);
   }
+}
+
+function loadResourceList(path: string): Promise<void> {
+  const assets = AssetManager.instance;
+  return new Promise((resolve) => {
+    const onLoaded = (): void => {
+      const wrapper = assets.getAssetWrapper<ResourceList | null>(path);
+      UIResHelper.instance.parseResourceInfo(wrapper.data);
+      wrapper.dispose();
+      resolve();
+    };
+    assets.loadAsset(path, onLoaded, /* thisArg */ null, 'json');
+  });
 }
 
 /** Runs init functions sequentially. One that throws aborts the start. */

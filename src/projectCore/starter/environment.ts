@@ -32,12 +32,15 @@ export interface Host {
   /** ID of the ad click that brought the player. */
   clickid: string;
 
+  // Parts of the socket's URL: "wss", "game.example:443" and "websocket".
   websocketProtocol: string;
   gatewayHost: string;
   websocketPath: string;
+  // Parts of the URL for HTTP requests: "https", "game.example" and "api".
   webProtocol: string;
   webHost: string;
   webRelativePath: string;
+  // Complete URLs: the server configuration, and the legal documents.
   webCfgFullPath: string;
   webPrivacyFullPath: string;
   webUserAgreementFullPath: string;
@@ -51,6 +54,7 @@ export interface Host {
   mainVersion: MainVersion[];
   /** Files of the installed application. */
   pkgFiles: [path: string, version: string][];
+  /** Whether file names are hashes of their paths, and the salt for them: see `hashedName`. */
   useHashedUrl: boolean;
   resNameSalt: string;
   cdnList: string | string[] | null;

@@ -35,6 +35,7 @@ export class ResVersionManager {
   setupCdn(cdn: string | string[]): void {
     this._cdnUrls = typeof cdn === 'string' ? [cdn] : cdn;
   }
+  /** Returns a random CDN, so that all of them get the same load. */
   getCdn(): string | null {
     return this._cdnUrls[Math.floor(Math.random() * this._cdnUrls.length)] ?? null;
   }
@@ -53,16 +54,15 @@ export class ResVersionManager {
     const { url: unversionedPath, version } = UrlUtils.getVersionUrlInfo(versionedPath);
     const name = this.useHashedUrl ? this.getHashedUrl(unversionedPath) : unversionedPath;
     const url = UrlUtils.getUrlWithVersion(name, version);
-    const entry = { url, cdnUrl: this._packagedFiles.has(unversionedPath) ? url : this.toCdnUrl(url) };
+    const entry = this.createEntry(unversionedPath, url);
     // Callers use the original or the hashed path, with or without the version.
     for (const key of [unversionedPath, versionedPath, name, url]) this._entries.set(key, entry);
   }
 
-  /** Adds the content of a version file, which maps paths or hashed names to versions. */
+  /** Adds the content of a version file, which maps paths or hashed names to versions: { "res/a.json": 12 }. */
   addVersionConfig(versions: Record<string, string | number>): void {
     for (const [path, version] of Object.entries(versions)) {
-      const url = UrlUtils.getUrlWithVersion(path, version);
-      this._entries.set(path, { url, cdnUrl: this._packagedFiles.has(path) ? url : this.toCdnUrl(url) });
+      this._entries.set(path, this.createEntry(path, UrlUtils.getUrlWithVersion(path, version)));
     }
   }
 
@@ -78,13 +78,13 @@ export class ResVersionManager {
   }
 
   private findEntry(path: string): VersionEntry | undefined {
-    return (
-      (this.useHashedUrl ? this._entries.get(this.getHashedUrl(path)) : undefined) ?? this._entries.get(path)
-    );
+    const hashedEntry = this.useHashedUrl ? this._entries.get(this.getHashedUrl(path)) : undefined;
+    return hashedEntry ?? this._entries.get(path);
   }
 
-  private toCdnUrl(url: string): string {
+  private createEntry(path: string, url: string): VersionEntry {
     const isAbsolute = url.includes(':');
-    return isAbsolute ? url : (this.getCdn() ?? '') + url;
+    const usesCdn = !isAbsolute && !this._packagedFiles.has(path);
+    return { url, cdnUrl: usesCdn ? (this.getCdn() ?? '') + url : url };
   }
 }

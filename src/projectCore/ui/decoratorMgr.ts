@@ -4,7 +4,10 @@ import type { DecoratedPanel, PanelDecoratorBase } from '../../framework/panels/
 type DecoratorClass = new () => PanelDecoratorBase;
 type DecoratorHook = 'onInited' | 'addPanelFinished' | 'onShow' | 'onDispose' | 'dispose';
 
-/** Decorators of one screen. Calls their hooks, also if one of them throws. */
+/**
+ * Decorators of one screen. Calls their hooks, also if one of them throws: `onShow`, `onInited` and `addPanelFinished`
+ * each time the screen opens, `onDispose` each time it closes, and `dispose` once at the end.
+ */
 export class DecoratorMgr {
   static readonly defaultDecoratorList: DecoratorClass[] = [];
   private _decorators: PanelDecoratorBase[] = [];
@@ -45,11 +48,9 @@ export class DecoratorMgr {
   onShow(): void {
     this.callHook('onShow');
   }
-  /** Called each time the screen is hidden. */
   onDispose(): void {
     this.callHook('onDispose');
   }
-  /** Called once, when the screen's controller is disposed. */
   dispose(): void {
     this.callHook('dispose');
     this._decorators = [];

@@ -14,7 +14,10 @@ declare module '../../engine/display/nodeEvents' {
 /** Name of the event method to call. 'off' removes exactly the listeners that 'on' added. */
 export type ListenerMethod = 'on' | 'off';
 
-/** Controller of one UI component: initialised once, then awake or asleep, and updated by `refresh`. */
+/**
+ * Controller of one UI component: initialised once, then awake while the component is on the stage, and updated by
+ * `refresh`. The component calls the methods that start with `$`.
+ */
 export abstract class GComponentCntlr<U extends GameComponent = GameComponent, D = unknown> {
   protected _ui!: U;
   protected _data!: D;
@@ -62,6 +65,7 @@ export abstract class GComponentCntlr<U extends GameComponent = GameComponent, D
     this.registerListeners(true);
     this.onAwake();
     this._ui.displayObject.fire(GComponentEvent.AWAKE);
+    // `onAwake` or a listener may have put the component to sleep again.
     if (!this._needRefresh || !this._isAwake) return;
     this._needRefresh = false;
     this.onRefresh();

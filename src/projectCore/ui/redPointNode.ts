@@ -8,9 +8,11 @@ import {
 
 type Callback = (needsBadge: boolean) => void;
 
+/** A view that shows the badge of a node. */
 interface BadgeBinding {
   viewNode: BadgeView | null;
   callback: Callback | null;
+  /** Whether the binding ends when the view is destroyed. Otherwise, `callback` is still called. */
   removeIfDestroyed: boolean;
 }
 
