@@ -94,7 +94,7 @@ export class LoginEntry {
     this._cmd.init({});
     monitorStartup(
       this._cmd,
-      () => null,
+      /* detail */ undefined,
       () => this._cmd?.content.loadingView?.isAwaitingInput === true,
     );
     this._cmd.execute();

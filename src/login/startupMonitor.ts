@@ -100,7 +100,8 @@ export function monitorStartup(
   let msWithoutConnection = 0;
   let shownProblem: Problem | null = null;
   let dialog: PageDialog | null = null;
-  const getSteps = (): string => [...startup.unfinishedCommandNames, detail() ?? []].flat().join(', ');
+  const getSteps = (): string =>
+    [...startup.unfinishedCommandNames, detail()].filter((name) => name !== null).join(', ');
 
   /** Advances the timers by `CHECK_INTERVAL_MS`, and returns the current problem, or null. */
   const checkProgress = (): Problem | null => {
@@ -108,14 +109,19 @@ export function monitorStartup(
     const steps = getSteps();
     // While the dialog is open, files don't count, because they include the fonts of its text.
     const state = dialog ? steps : `${countLoadedFiles()} ${steps}`;
-    if (!seenStates.has(state)) msWithoutProgress = 0;
+    const hasProgressed = !seenStates.has(state);
     seenStates.add(state).add(steps);
+    if (hasProgressed) msWithoutProgress = 0;
+    if (connected || isPaused()) msWithoutConnection = 0;
+
+    const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
+    const isOtherMessageOpen = !dialog && isMessageOpen();
+    // Background pages get little processing time.
+    const isInBackground = document.hidden;
+    if (isPaused() || isInBackground || isUntimed || isOtherMessageOpen) return null;
+
     const isLoading = getMsSinceDataReceived() < CHECK_INTERVAL_MS;
     const ms = isLoading ? CHECK_INTERVAL_MS * LOADING_TIME_FACTOR : CHECK_INTERVAL_MS;
-    if (connected || isPaused()) msWithoutConnection = 0;
-    const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
-    // Background pages get little processing time.
-    if (isPaused() || document.hidden || isUntimed || (!dialog && isMessageOpen())) return null;
     if (connected) msWithoutProgress += ms;
     else msWithoutConnection += ms;
     if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'disconnected';

@@ -18,29 +18,36 @@ const GAME_SCRIPTS = 'script[src^="./js/"]';
 /** URLs of scripts that needn't be fetched again at the next attempt. */
 const arrivedScripts = new Set<string>();
 
+/** Returns null if the file can't be loaded. */
+const fetchText = (url: string, cache: RequestCache): Promise<string | null> =>
+  fetchWithStallTimeout(url, { cache }).then(
+    ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
+    () => null,
+  );
+
+/** Many hosts send a page with status 200 instead of a missing file. */
+const isCode = (file: string | null): boolean => file !== null && !file.trimStart().startsWith('<');
+
+/** Returns the needed URLs in the page, such as "./js/index-Bx3k.js". Some hosts add a query string to each. */
+function findScriptUrls(page: string, neededCode: NeededCode): string[] {
+  // Later scripts are in templates. The expression doesn't match its own text, which is part of the page.
+  const neededPart = neededCode === 'first' ? page.split(/<(?=template)/)[0] : page;
+  return neededPart.match(/\.\/js\/[^"]+\.js[^"]*/g) ?? [];
+}
+
 /**
  * Loads the latest page and its code into the browser cache. Returns false if a file can't be loaded. Safari requests a
  * lost script only after a `fetch`, even on a new page.
  */
 async function fetchPageWithCode(neededCode: NeededCode): Promise<boolean> {
-  const fetchText = (url: string, cache: RequestCache): Promise<string | null> =>
-    fetchWithStallTimeout(url, { cache }).then(
-      ({ response, chunks }) => (response.ok ? new Blob(chunks).text() : null),
-      () => null,
-    );
-  // Many hosts send a page with status 200 instead of a missing file.
-  const isCode = (file: string | null): boolean => file !== null && !file.trimStart().startsWith('<');
-  // Cancels requests that may be lost. Others for the same file would wait for them.
-  stop();
+  // Cancels requests of the page that may be lost. Others for the same file would wait for them.
+  globalThis.stop();
   const page = await fetchText(location.href, 'reload');
   if (page === null) return false;
-  // Later scripts are in templates. The expression doesn't match its own text, which is part of the page.
-  const neededPart = neededCode === 'first' ? page.split(/<(?=template)/)[0] : page;
   // "no-cache" only replaces what has changed, such as the cached response that a file is missing.
   const codeCache = neededCode === 'intact' ? 'reload' : 'no-cache';
   // One after the other, so that at least one of them arrives if the connection breaks every few seconds.
-  // Some hosts add a query string to each URL.
-  for (const url of neededPart.match(/\.\/js\/[^"]+\.js[^"]*/g) ?? []) {
+  for (const url of findScriptUrls(page, neededCode)) {
     if (arrivedScripts.has(url)) continue;
     if (!isCode(await fetchText(url, codeCache))) return false;
     arrivedScripts.add(url);
@@ -66,7 +73,8 @@ export async function reloadPage(neededCode: NeededCode = 'all'): Promise<void> 
   if (isReloading) return;
   isReloading = true;
   replaceGameWithMessage('正在重新加载…');
-  await delay(MIN_PAGE_LIFETIME_MS - performance.now());
+  const pageAgeMs = performance.now();
+  await delay(MIN_PAGE_LIFETIME_MS - pageAgeMs);
   while (!(await fetchPageWithCode(neededCode))) {
     replaceGameWithMessage('暂时无法加载，正在重试…');
     await delay(RETRY_DELAY_MS);

@@ -39,16 +39,15 @@ function startNextBatch(isTitleFirst: boolean): void {
   const isWaiting = document.querySelector(`.${LOADING_CLASS}, .has-message`) !== null;
   const template = isWaiting ? null : document.querySelector('template');
   if (!template) return;
-  if (
-    isTitleFirst &&
-    template.classList.contains(DEFERRED_CLASS) &&
-    !document.querySelector('.stage:not(.blank)')
-  ) {
+  const isDeferred = isTitleFirst && template.classList.contains(DEFERRED_CLASS);
+  const isTitleVisible = document.querySelector('.stage:not(.blank)') !== null;
+  if (isDeferred && !isTitleVisible) {
     setTimeout(startNextBatch, CHECK_INTERVAL_MS, true);
     return;
   }
   template.remove();
-  if (isFirstVisit && template.classList.contains(LOBBY_CLASS)) startNextBatch(isTitleFirst);
+  const isSkipped = isFirstVisit && template.classList.contains(LOBBY_CLASS);
+  if (isSkipped) startNextBatch(isTitleFirst);
   else document.head.append(template.content);
 }
 

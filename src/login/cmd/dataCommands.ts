@@ -78,22 +78,28 @@ function prefetchGame(): void {
   );
 }
 
+/** Loads the components and images of the title screen, and sends the images to the GPU. */
+function loadTitleScreen(done: () => void): void {
+  loadPackageBundle('res/login/uipkg.bin', () => {
+    const images = [TITLE_IMAGE, ...(UIPackage.getByName('Login')?.atlasFiles ?? [])];
+    const onImageLoaded = waitForAll(images.length, done);
+    for (const image of images) {
+      loadTexture(image, (texture) => {
+        if (texture) LayerManager.instance.stage.upload(texture);
+        onImageLoaded();
+      });
+    }
+  });
+}
+
+/** Shows the title screen when its fonts and images have loaded. */
 export class LoginLoadingViewCommand extends AppSimpleCommand<BootContext> {
-  /** Shows the title screen when its fonts and images have loaded. */
   override execute(): void {
     const onPartLoaded = waitForAll(2, () => {
       this.content.loadingView = new LoadingSpriteView((view) => this.onLoaded(view));
     });
     loadFonts(onPartLoaded);
-    loadPackageBundle('res/login/uipkg.bin', () => {
-      const files = [TITLE_IMAGE, ...(UIPackage.getByName('Login')?.atlasFiles ?? [])];
-      const onFileLoaded = waitForAll(files.length, onPartLoaded);
-      for (const file of files)
-        loadTexture(file, (texture) => {
-          if (texture) LayerManager.instance.stage.upload(texture);
-          onFileLoaded();
-        });
-    });
+    loadTitleScreen(onPartLoaded);
   }
   private onLoaded(view: LoadingSpriteView): void {
     view.isLoaded = true;
@@ -137,15 +143,14 @@ export class InitBadWordsCommand extends AppSimpleCommand {
 export class InitUserInfoCommand extends AppSimpleCommand {
   override execute(): void {
     let isDone = false;
-    HostEnvironment.callFunc('funcInitUserInfo', () => {
+    const finish = (): void => {
       if (isDone) return;
       isDone = true;
       this.success();
-    });
+    };
+    HostEnvironment.callFunc('funcInitUserInfo', finish);
     // If the account is already known, continue without waiting for the host.
-    if (isDone || !UserInfo.platformId) return;
-    isDone = true;
-    this.success();
+    if (UserInfo.platformId) finish();
   }
   override getName(): string {
     return 'loginGetUserInfo';

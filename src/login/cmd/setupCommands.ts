@@ -51,11 +51,12 @@ export class InitUtilsCommand extends AppSimpleCommand {
   }
 }
 
+/** Returns a URL such as "https://game.example/api/". */
 export function getHttpBaseUrl(): string {
-  const [protocol, host, path] = (['webProtocol', 'webHost', 'webRelativePath'] as const).map((name) =>
-    HostEnvironment.getVar(name),
-  );
-  return `${protocol}://${host}${path ? `/${path}` : ''}/`;
+  const protocol = HostEnvironment.getVar('webProtocol');
+  const host = HostEnvironment.getVar('webHost');
+  const path = HostEnvironment.getVar('webRelativePath');
+  return path ? `${protocol}://${host}/${path}/` : `${protocol}://${host}/`;
 }
 export const updateHttpBaseUrl = (): void => NetManager.instance.setHttpSite(getHttpBaseUrl());
 

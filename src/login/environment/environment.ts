@@ -206,8 +206,10 @@ export function setupEnvironment(): void {
     funcRoleFirstCreate: () => reportUserInfo(ReportType.CREATED),
     funcRoleUpgrade: () => reportUserInfo(ReportType.LEVEL_UP),
     funcFinishSelectZone() {},
-    funcReloadGame: (version, versionMatched, message) =>
-      version && versionMatched ? reloadForVersion(version, versionMatched, message) : UrlUtils.refresh(),
+    funcReloadGame(version, versionMatched, message) {
+      if (version && versionMatched) reloadForVersion(version, versionMatched, message);
+      else UrlUtils.refresh();
+    },
     funcLoginExpired: () => showReloadDialog('登录已过期', '请关闭页面，\n重新进入游戏。'),
     funcUseFastBoot: () => true,
     async funcPlatformPay(order: PlatformOrder) {

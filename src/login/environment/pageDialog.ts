@@ -42,22 +42,22 @@ export function openPageDialog(title: string, text: string, buttons: DialogButto
   dialog.append(heading, body, buttonBar);
   overlay.append(dialog);
   let resolveChoice: (value: boolean) => void;
-  const choice = new Promise<boolean>((resolve) => (resolveChoice = resolve));
-  const setButtons = (list: DialogButton[]): void =>
-    buttonBar.replaceChildren(
-      ...list.map((item) => {
-        const button = document.createElement('button');
-        writeText(button, item.text);
-        button.value = item.isConfirmation ? 'yes' : 'no';
-        if (item.isPayment) button.className = 'main pay';
-        else if (item.isPrimary) button.className = 'main';
-        button.onclick = () => {
-          overlay.remove();
-          resolveChoice(item.isConfirmation);
-        };
-        return button;
-      }),
-    );
+  const choice = new Promise<boolean>((resolve) => {
+    resolveChoice = resolve;
+  });
+  const createButton = ({ text, isConfirmation, isPrimary, isPayment }: DialogButton): HTMLElement => {
+    const button = document.createElement('button');
+    writeText(button, text);
+    button.value = isConfirmation ? 'yes' : 'no';
+    if (isPayment) button.className = 'main pay';
+    else if (isPrimary) button.className = 'main';
+    button.onclick = () => {
+      overlay.remove();
+      resolveChoice(isConfirmation);
+    };
+    return button;
+  };
+  const setButtons = (list: DialogButton[]): void => buttonBar.replaceChildren(...list.map(createButton));
   setButtons(buttons);
   document.body.append(overlay);
   return {
@@ -72,9 +72,9 @@ export function openPageDialog(title: string, text: string, buttons: DialogButto
  * Handles the back button by a click on "no" in the front dialog, if it has one. Returns false if no dialog is open.
  */
 export function dismissPageDialog(): boolean {
-  const dialog = [...document.querySelectorAll('.page-backdrop')].at(-1);
-  dialog?.querySelector<HTMLElement>('button[value=no]')?.click();
-  return dialog !== undefined;
+  const frontDialog = [...document.querySelectorAll('.page-backdrop')].at(-1);
+  frontDialog?.querySelector<HTMLElement>('button[value=no]')?.click();
+  return frontDialog !== undefined;
 }
 
 export const RELOAD_BUTTON = { text: '重新加载', isConfirmation: true, isPrimary: true };

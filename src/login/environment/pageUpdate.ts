@@ -34,9 +34,11 @@ const isIdle = (): boolean =>
 function isUpdate(page: string): boolean {
   if (requiredVersion) return page.includes(requiredVersion);
   const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
-  if (build) mayHaveNewBuild = build !== HostEnvironment.getVar('buildVersion');
+  if (!build) return false;
+  // Stops the requests if the page has the latest build.
+  mayHaveNewBuild = build !== HostEnvironment.getVar('buildVersion');
   // A battle may have started during the request.
-  return build !== undefined && mayHaveNewBuild && isIdle();
+  return mayHaveNewBuild && isIdle();
 }
 
 async function pollForUpdate(): Promise<void> {
@@ -73,7 +75,10 @@ export function reloadForVersion(
 
 export function watchForUpdates(): void {
   // `npm run dev` reloads its pages itself.
-  if (HostEnvironment.getVar('buildVersion'))
-    NetManager.instance.on(NetEvent.DISCONNECTED, () => void (mayHaveNewBuild = true));
+  if (HostEnvironment.getVar('buildVersion')) {
+    NetManager.instance.on(NetEvent.DISCONNECTED, () => {
+      mayHaveNewBuild = true;
+    });
+  }
   void pollForUpdate();
 }

@@ -15,7 +15,9 @@ const STEP_FRACTION = 0.008;
 export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSkin> implements IFrameListener {
   // Without initialisers: they would run after the base constructor, which may have called `onLoaded` by then.
   isLoaded?: boolean;
+  /** Set by the startup. */
   private _targetProgress?: number;
+  /** Shown by the bar. */
   private _progressValue?: number;
 
   constructor(callback: (view: LoadingSpriteView) => void) {
@@ -55,10 +57,10 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
       return;
     }
     if (!this.isLoaded || this.isAwaitingInput) return;
-    const current = this._progressValue ?? 0;
-    const nextProgress =
-      getMsSinceDataReceived() < STEP_MS ? current + (100 - current) * STEP_FRACTION : current;
-    this._progressValue = Math.max(nextProgress, this._targetProgress ?? 0);
+    let progress = this._progressValue ?? 0;
+    const areFilesArriving = getMsSinceDataReceived() < STEP_MS;
+    if (areFilesArriving) progress += (100 - progress) * STEP_FRACTION;
+    this._progressValue = Math.max(progress, this._targetProgress ?? 0);
     this.ui!.sp_bar.value = this._progressValue;
   }
 

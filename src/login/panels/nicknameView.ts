@@ -10,7 +10,7 @@ const THROTTLE_MS = 1500;
 
 /** Lets the player enter a name for a new role. */
 export class NicknameView {
-  private _lastAttemptAt = -1;
+  private _lastAttemptAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     _layer: unknown,
@@ -43,6 +43,7 @@ export class NicknameView {
     this.input.text = RandomNameUtils.getRandomName();
   }
   private onStart(): void {
+    // While the player chooses a zone, `ZoneSelectView` handles this button.
     if (this._screen.ui!.showname.selectedState !== 'nickname') return;
     const name = this.input.text.trim();
     // The message for long names uses the second, shorter label.
@@ -52,7 +53,7 @@ export class NicknameView {
       return;
     }
     const now = getTimer();
-    if (this._lastAttemptAt >= 0 && now - this._lastAttemptAt < THROTTLE_MS) {
+    if (now - this._lastAttemptAt < THROTTLE_MS) {
       showTips('正在处理, 请稍后');
       return;
     }

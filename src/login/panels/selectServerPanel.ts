@@ -19,6 +19,7 @@ export class ZoneGroupItem extends Login.Button1 {
 export class ZoneItem extends Login.Button2 {
   refresh(zone: ListedZone, isCurrent: boolean): void {
     this.lbl_info.text = zone.zoneName;
+    // 0: maintenance, 1: free, 2: busy, 3: full.
     this.c1.selectedIndex = zone.zoneStatus;
     this.img_current.visible = isCurrent;
   }
@@ -80,10 +81,10 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
     this._currentZoneId = currentZoneId;
     this._zones = zones.filter(isVisibleZone);
     // The player's own zones may only contain IDs, so add names and states from the list of all zones.
-    const completeZones = ownZones.map(
-      (ownZone): ListedZone =>
-        ({ ...zones.find((zone) => zone.zoneId === ownZone.zoneId), ...ownZone }) as ListedZone,
-    );
+    const completeZones = ownZones.map((ownZone) => {
+      const zone = zones.find(({ zoneId }) => zoneId === ownZone.zoneId);
+      return { ...zone, ...ownZone } as ListedZone;
+    });
     this._ownZones = completeZones.filter(isVisibleZone);
     return this;
   }

@@ -95,6 +95,7 @@ export class SystemCommonPanel implements MessageDialog {
   getContent(): Node {
     return this._view;
   }
+  // Hooks of the panel manager, which dialogs don't need.
   active(): void {}
   deactive(): void {}
   hasDisposed(): boolean {
