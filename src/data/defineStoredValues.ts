@@ -1,57 +1,83 @@
-// Functions that define the stored values of a player. See storedValues.ts.
+// Functions that define the stored values of a player. For example, storedValues.ts contains
+//
+//   export const Level = defineStoredValues(30, { lastWonLevel: numberValue(1) });
+//   export const Items = defineStoredValues(2, { byId: counterPerId });
+//
+// `Level.lastWonLevel` is the value with type 30 and ID 1, and `Items.byId(5)` the one with type 2 and ID 5.
 
 import { createDuplicateCheck } from '../base/duplicateCheck';
 import type { StoredValue, StoredValueType } from '../base/ids';
 
-/** Creates a stored value, or a function that does. `defineStoredValues` calls it with the type. */
-type ValueFactory<T> = (type: StoredValueType) => T;
+/** Definition of a single stored value. `id` is unique within its type. */
+interface SingleValue<T> {
+  id: number;
+  getDefault: () => T;
+  isDaily?: true;
+}
+/** Definition of a stored value for each hero, shop, mail … */
+interface ValuePerKey<T> {
+  getDefault: (key: number) => T;
+  toValueId: (key: number) => number;
+}
+/** What `defineStoredValues` creates from a definition. */
+type StoredMember<Definition> =
+  Definition extends SingleValue<infer T>
+    ? StoredValue<T>
+    : Definition extends ValuePerKey<infer T>
+      ? (key: number) => StoredValue<T>
+      : never;
 
-/** Creates a single stored value. `id` is unique within its type. */
-export const singleValue =
-  <T>(id: number, getDefault: () => T): ValueFactory<StoredValue<T>> =>
-  (type) => ({ type, id, defaultValue: getDefault });
+export const singleValue = <T>(id: number, getDefault: () => T): SingleValue<T> => ({ id, getDefault });
 export const numberValue = (id: number, defaultValue = 0) => singleValue(id, () => defaultValue);
 export const listValue = <T = number>(id: number) => singleValue<T[]>(id, () => []);
-/** Creates a stored value for each hero, shop, mail … `toValueId` converts the key to its ID if they differ. */
-export const valuePerId =
-  <T>(
-    getDefault: (key: number) => T,
-    toValueId = (key: number): number => key,
-  ): ValueFactory<(key: number) => StoredValue<T>> =>
-  (type) =>
-  (key) => ({ type, id: toValueId(key), defaultValue: getDefault.bind(null, key) });
-/** Creates a counter for each key. */
+/** Defines a stored value for each key. `toValueId` converts the key to the ID of the value if they differ. */
+export const valuePerId = <T>(
+  getDefault: (key: number) => T,
+  toValueId = (key: number): number => key,
+): ValuePerKey<T> => ({ getDefault, toValueId });
+/** Defines a counter for each key. */
 export const counterPerId = valuePerId(() => 0);
-/** Creates a stored value for each key, which is null by default. */
+/** Defines a stored value for each key, which is null by default. */
 export const nullableValuePerId = <T>() => valuePerId<T | null>(() => null);
+/** Adds a value to `dailyValues`. */
+export const resetDaily = <T>(definition: SingleValue<T>): SingleValue<T> => ({
+  ...definition,
+  isDaily: true,
+});
 
 /**
  * Values that are reset every day. server/rules/common/dailyReset.ts resets parts of others, such as `LotteryPools`.
  */
 export const dailyValues: StoredValue<unknown>[] = [];
-export const resetDaily =
-  <T>(factory: ValueFactory<StoredValue<T>>): ValueFactory<StoredValue<T>> =>
-  (type) => {
-    const storedValue = factory(type);
-    dailyValues.push(storedValue);
-    return storedValue;
-  };
 
 const checkType = createDuplicateCheck('type');
 
 /** Defines stored values of the same type. Throws if the type or an ID is used twice. */
-export function defineStoredValues<M extends Record<string, ValueFactory<unknown>>>(
-  type: number,
-  members: M,
+export function defineStoredValues<M extends Record<string, SingleValue<unknown> | ValuePerKey<unknown>>>(
+  typeNumber: number,
+  definitions: M,
 ) {
-  checkType(type, `{ ${Object.keys(members).join(', ')} }`);
+  checkType(typeNumber, `{ ${Object.keys(definitions).join(', ')} }`);
+  const type = typeNumber as StoredValueType;
   const checkId = createDuplicateCheck('id');
-  const entries = Object.entries(members).map(([name, factory]) => {
-    const storedValue = factory(type as StoredValueType);
-    if (typeof storedValue === 'object') checkId((storedValue as StoredValue<unknown>).id, name);
-    return [name, storedValue];
-  });
-  return { type, ...Object.fromEntries(entries) } as { readonly type: StoredValueType } & {
-    readonly [Name in keyof M]: ReturnType<M[Name]>;
+  const members: Record<string, unknown> = {};
+  for (const [name, definition] of Object.entries(definitions)) {
+    if ('toValueId' in definition) {
+      const { getDefault, toValueId } = definition;
+      members[name] = (key: number): StoredValue<unknown> => ({
+        type,
+        id: toValueId(key),
+        defaultValue: () => getDefault(key),
+      });
+      continue;
+    }
+    const { id, getDefault, isDaily } = definition;
+    checkId(id, name);
+    const storedValue: StoredValue<unknown> = { type, id, defaultValue: getDefault };
+    if (isDaily) dailyValues.push(storedValue);
+    members[name] = storedValue;
+  }
+  return { type, ...members } as { readonly type: StoredValueType } & {
+    readonly [Name in keyof M]: StoredMember<M[Name]>;
   };
 }
