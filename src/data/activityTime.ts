@@ -18,6 +18,7 @@ export function setReferenceTimes(getTimes: () => ReferenceTimes): void {
 export class ActivityOpenDataItem {
   readonly isOpen: boolean;
   readonly openType: number;
+  /** Reference time if `openType` is `OpenType.date`. */
   readonly openParam: number;
   readonly firstOpenTime: number;
   readonly firstEndTime: number;
@@ -35,8 +36,8 @@ export class ActivityOpenDataItem {
   constructor(readonly openCfg: ActivityOpenTimeRow) {
     this.isOpen = openCfg.severOpen === 1;
     this.openType = openCfg.openType;
-    this.openParam =
-      openCfg.type && openCfg.type.indexOf('-') > 0 ? (DateUtil.parse(openCfg.type)?.getTime() ?? 0) : 0;
+    const hasDate = openCfg.type && openCfg.type.indexOf('-') > 0;
+    this.openParam = hasDate ? (DateUtil.parse(openCfg.type)?.getTime() ?? 0) : 0;
     this.firstOpenTime = openCfg.severOpenTime;
     this.firstEndTime = openCfg.severCloseTime;
     // Without an interval, there is only one window.
@@ -52,11 +53,13 @@ export class ActivityOpenDataItem {
   }
 }
 
-/** A negative `now` stands for the current server time. */
-const isInWindow = (start: number, end: number, now: number): boolean => {
-  const time = now <= -1 ? DateUtil.getServerTimeInMs() : now;
+/** Value of `now` for the current server time, like all negative ones. */
+const CURRENT_TIME = -1;
+/** Returns whether a time is within a window. A start of 0 means that there is no window. */
+function isInWindow(start: number, end: number, now: number): boolean {
+  const time = now <= CURRENT_TIME ? DateUtil.getServerTimeInMs() : now;
   return start !== 0 && start < time && time < end;
-};
+}
 
 /** Whether an activity is open, and the limits of its current window. */
 export class ActivityCheckTimeResult {
@@ -71,11 +74,12 @@ export class ActivityCheckTimeResult {
   curLoopClientDisplayEndTime = 0;
   curLoopClientOpenTime = 0;
   curLoopClientEndTime = 0;
+  /** Whether the current time is in these windows. Set by `flushCurStatus`. */
   curCanDisplayEntry = false;
   curCanOpenActivityView = false;
   curIsActivityRealOpen = false;
 
-  /** Keeps the three flags of `flushCurStatus`, so that callers can see whether they change. */
+  /** Clears everything but the flags that `flushCurStatus` sets. */
   reset(): void {
     this.isOpen = false;
     this.loopIndex = 0;
@@ -83,20 +87,23 @@ export class ActivityCheckTimeResult {
     this.curLoopClientDisplayStartTime = this.curLoopClientDisplayEndTime = 0;
     this.curLoopClientOpenTime = this.curLoopClientEndTime = 0;
   }
-  canDisplayEntryNow(now = -1): boolean {
+  /** Returns whether the lobby shows the entry. */
+  canDisplayEntryNow(now = CURRENT_TIME): boolean {
     return (
       this.loopIndex >= 0 &&
       isInWindow(this.curLoopClientDisplayStartTime, this.curLoopClientDisplayEndTime, now)
     );
   }
-  canOpenActivityView(now = -1): boolean {
+  /** Returns whether players can open the screen. */
+  canOpenActivityView(now = CURRENT_TIME): boolean {
     return this.loopIndex >= 0 && isInWindow(this.curLoopClientOpenTime, this.curLoopClientEndTime, now);
   }
-  isActRealOpen(now = -1): boolean {
+  /** Returns whether the server accepts requests. */
+  isActRealOpen(now = CURRENT_TIME): boolean {
     return this.isOpen && this.loopIndex >= 0 && isInWindow(this.curLoopStartTime, this.curLoopEndTime, now);
   }
   /** Updates the flags for a time, by default the current one. */
-  flushCurStatus(now = -1): void {
+  flushCurStatus(now = CURRENT_TIME): void {
     this.curCanDisplayEntry = this.canDisplayEntryNow(now);
     this.curCanOpenActivityView = this.canOpenActivityView(now);
     this.curIsActivityRealOpen = this.isActRealOpen(now);
@@ -159,16 +166,16 @@ export const ActivityDateCheckUtil = {
     }
     const { firstOpenTime, firstEndTime, firstOpenInterval, loopTimes, loopIntervalTime } = item;
     const elapsed = DateUtil.getServerTimeInMs() - referenceTime;
-    // `loopTimes` 0 means that the activity opens once, a negative value that it repeats permanently.
-    if (elapsed < firstOpenTime || loopTimes === 0) {
-      result.isOpen = elapsed >= firstOpenTime && elapsed < firstEndTime;
-    } else {
+    const isRepeated = loopTimes !== 0;
+    if (isRepeated && elapsed >= firstOpenTime) {
       result.loopIndex = Math.floor((elapsed - firstOpenTime) / loopIntervalTime);
       const timeInLoop = (elapsed - firstOpenTime) % loopIntervalTime;
-      result.isOpen = timeInLoop < firstOpenInterval && (loopTimes < 0 || result.loopIndex < loopTimes);
+      const hasLoopsLeft = loopTimes < 0 || result.loopIndex < loopTimes;
+      result.isOpen = hasLoopsLeft && timeInLoop < firstOpenInterval;
+    } else {
+      result.isOpen = elapsed >= firstOpenTime && elapsed < firstEndTime;
     }
-    result.curLoopStartTime =
-      referenceTime + firstOpenTime + result.loopIndex * (loopTimes === 0 ? 0 : loopIntervalTime);
+    result.curLoopStartTime = referenceTime + firstOpenTime + result.loopIndex * loopIntervalTime;
     result.curLoopEndTime = result.curLoopStartTime + firstOpenInterval;
     ActivityDateCheckUtil.resetActivityClientTime(result, item);
     return result;
