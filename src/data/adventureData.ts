@@ -65,12 +65,21 @@ export const DispatchOperation = { recall: 0, send: 1 } as const;
  * therefore has no separate bonus.
  */
 export const ALL_OUTPOSTS = 4;
-/** Returns the sum of the bonuses that the levels up to `mainLevel` give to an outpost. */
-export const getOutpostBonus = (outpost: number, mainLevel: number): number =>
-  rowsOf('chapterSetting')
-    .filter(({ id }) => id <= mainLevel)
-    .flatMap(({ adventureAdd }) => splitList(adventureAdd).map((entry) => entry.split(':').map(Number)))
-    .reduce((sum, [target, value]) => (target === outpost ? sum + value : sum), 0);
+/**
+ * Returns the sum of the bonuses that the levels up to `mainLevel` give to an outpost, or to `ALL_OUTPOSTS`. In the
+ * table, they are "target:value#…".
+ */
+export function getOutpostBonus(outpost: number, mainLevel: number): number {
+  let sum = 0;
+  for (const { id, adventureAdd } of rowsOf('chapterSetting')) {
+    if (id > mainLevel) continue;
+    for (const entry of splitList(adventureAdd)) {
+      const [target, value] = entry.split(':').map(Number);
+      if (target === outpost) sum += value;
+    }
+  }
+  return sum;
+}
 
 const enabledRows = cacheByTables(() =>
   rowsOf('adventureTimesLimitSetting').filter((row) => row.isOpen === 1),
@@ -111,7 +120,8 @@ export class AdventureData {
     if (!house) {
       const row = this.getAdventureCfg(info.adventureId);
       if (!row) return null;
-      this._houses.set(info.adventureId, (house = new House(row)));
+      house = new House(row);
+      this._houses.set(info.adventureId, house);
     }
     return house.update(info);
   }

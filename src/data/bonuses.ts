@@ -5,7 +5,7 @@ import type { PlayerDataReader } from '../base/ids';
 import { EquipData } from './equipData';
 import { BartenderData, FashionData, HandbookData, MedalData } from './featureData';
 import { ResearchBranch, ResearchTarget } from './research';
-import type { ResearchRow } from './rows';
+import type { GuestRow, ResearchRow } from './rows';
 import {
   Buffs,
   Equipment,
@@ -34,6 +34,7 @@ function addValues(sums: BonusSums, text: string | undefined, times = 1): BonusS
   }
   return sums;
 }
+/** Returns the sums of several texts for `addValues`. */
 const parseSums = (texts: readonly (string | undefined)[]): BonusSums =>
   texts.reduce<BonusSums>((sums, text) => addValues(sums, text), {});
 export function sumBonuses(list: readonly BonusSums[]): BonusSums {
@@ -53,16 +54,25 @@ export const getMedalBonuses = (
 
 /** Returns the bonuses of research for the economy, for the heroes of a career, or for a type of unit. */
 export function getResearchBonuses(playerData: PlayerDataReader, target: number, targetId = 0): BonusSums {
-  const isEconomy = target === ResearchTarget.economy;
-  const appliesToTarget = (row: ResearchRow): boolean =>
-    isEconomy
-      ? row.talentType === ResearchBranch.economy
-      : row.talentType === ResearchBranch.battle &&
-        splitNumbers(row.targetType, ',').includes(target) &&
-        splitNumbers(row.targetId, ',').includes(targetId);
-  const getValueText = ({ id, addEconomyValue, addFightValue }: ResearchRow): string | undefined =>
-    splitList(isEconomy ? addEconomyValue : addFightValue)[playerData.get(ResearchLevels.byId(id)) - 1];
-  return parseSums(rowsOf('forgeSetting').filter(appliesToTarget).map(getValueText));
+  const sums: BonusSums = {};
+  for (const row of rowsOf('forgeSetting')) {
+    if (!isResearchFor(row, target, targetId)) continue;
+    const level = playerData.get(ResearchLevels.byId(row.id));
+    const valuesByLevel = splitList(
+      target === ResearchTarget.economy ? row.addEconomyValue : row.addFightValue,
+    );
+    // Undefined at level 0, which has no bonus.
+    addValues(sums, valuesByLevel[level - 1]);
+  }
+  return sums;
+}
+function isResearchFor(row: ResearchRow, target: number, targetId: number): boolean {
+  if (target === ResearchTarget.economy) return row.talentType === ResearchBranch.economy;
+  return (
+    row.talentType === ResearchBranch.battle &&
+    splitNumbers(row.targetType, ',').includes(target) &&
+    splitNumbers(row.targetId, ',').includes(targetId)
+  );
 }
 
 /** Returns the bonuses of the equipped items for a building. Each level of a slot adds the item's values once. */
@@ -91,11 +101,14 @@ export const getFashionBonuses = (playerData: PlayerDataReader): BonusSums =>
       .map(({ collectedAttribute }) => collectedAttribute),
   );
 
-const getOwnedGuests = (playerData: PlayerDataReader) =>
-  BartenderData.showChessattendantCfg.flatMap((row) => {
-    const level = playerData.get(Guests.byId(row.id))?.level;
-    return level === undefined ? [] : { row, level };
-  });
+function getOwnedGuests(playerData: PlayerDataReader): { row: GuestRow; level: number }[] {
+  const guests: { row: GuestRow; level: number }[] = [];
+  for (const row of BartenderData.showChessattendantCfg) {
+    const guest = playerData.get(Guests.byId(row.id));
+    if (guest) guests.push({ row, level: guest.level });
+  }
+  return guests;
+}
 export const getGuestBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
     getOwnedGuests(playerData).map(
@@ -105,7 +118,9 @@ export const getGuestBonuses = (playerData: PlayerDataReader): BonusSums =>
 /** Returns the economy bonuses of all guests at their maximum level. */
 export const getGuestEconomyBonuses = (playerData: PlayerDataReader): BonusSums =>
   parseSums(
-    getOwnedGuests(playerData).flatMap(({ row, level }) => (level >= row.maxLevel ? row.privilege : [])),
+    getOwnedGuests(playerData)
+      .filter(({ row, level }) => level >= row.maxLevel)
+      .map(({ row }) => row.privilege),
   );
 
 export const hasPaidCard = (playerData: PlayerDataReader, card: number, now: number): boolean =>
@@ -117,5 +132,6 @@ export const getPotionEconomyBonuses = (playerData: PlayerDataReader, now: numbe
   parseSums(
     playerData
       .entries(Buffs)
-      .flatMap(([, { mId, expiredTime }]) => (expiredTime > now ? buffRow(mId)?.addEconomyValue : [])),
+      .filter(([, { expiredTime }]) => expiredTime > now)
+      .map(([, { mId }]) => buffRow(mId)?.addEconomyValue),
   );

@@ -6,6 +6,7 @@ import { byId, cacheByTables, rowsOf, splitList } from './tables';
 /** Special rule: the player may redraw an offer of cards once without a rewarded ad. */
 export const EXTRA_REFRESH_RULE = 3;
 
+/** One entry of `effect`, such as "3:501:2": type 3 with the values "501" and "2". */
 interface CardEffect {
   effectType: number;
   value: string[];

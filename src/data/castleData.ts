@@ -26,7 +26,9 @@ export const CastleData = {
   getBaseSkillLevelCfg: houseSkillLevels,
   /** Skills that the house only has while it uses one of its purchased forms. */
   get houseFormSkills(): number[] {
-    return rowsOf('towerUnlockSetting').flatMap((row) => (row.unitType ? splitNumbers(row.effectSkill) : []));
+    // `unitType` is the price.
+    const purchasedForms = rowsOf('towerUnlockSetting').filter((row) => row.unitType);
+    return purchasedForms.flatMap((row) => splitNumbers(row.effectSkill));
   },
 
   // All below is unused so far, meant for screens that need other lookups of camps and their skills.

@@ -54,10 +54,9 @@ const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: 
 };
 /** Returns the sum of all bonuses for an `EconomyEffect`, including potions. */
 export const getEconomyBonus = (playerData: PlayerDataReader, effect: number, now: number): number =>
-  [...Object.values(effectSources), getPotionEconomyBonuses].reduce(
-    (sum, source) => sum + (source(playerData, now)[effect] ?? 0),
-    0,
-  );
+  [...Object.values(effectSources), getPotionEconomyBonuses]
+    .map((source) => source(playerData, now)[effect] ?? 0)
+    .reduce((sum, bonus) => sum + bonus, 0);
 
 export interface OutputContribution {
   type: number;
@@ -78,9 +77,11 @@ export function getOutputBreakdown(
   if (level < 1) return [];
   const mainLevel = playerData.get(Level.lastWonLevel);
   const { instance: data } = AdventureData;
+  // `props` has the form "0:0:output".
+  const baseOutput = Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0);
+  /** Values of the kinds that aren't in `effectSources`. */
   const ownValues: Record<number, number> = {
-    // `props` has the form "0:0:output".
-    [OutputKind.Base]: Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0),
+    [OutputKind.Base]: baseOutput,
     [OutputKind.LevelP]: getOutpostBonus(ALL_OUTPOSTS, mainLevel),
     [OutputKind.Level]: id === ALL_OUTPOSTS ? 0 : getOutpostBonus(id, mainLevel),
     [OutputKind.HeroPowerP]: data.getAdventurePowerAdd(heroPower),

@@ -41,9 +41,11 @@ export const ChatData = {
   /** Returns 0 or 1 for each open channel, or else the campaign level that unlocks it, which is at least 2. */
   getBtnCheckCondition: (): number[] =>
     rowsOf('chatSetting').map((_row, i) => {
-      const level = ChatData.getConditionByIndex(i) ?? 0;
-      return level !== 0 && gameState.currentLevel() >= level ? 1 : level;
+      const requiredLevel = ChatData.getConditionByIndex(i) ?? 0;
+      const isUnlocked = requiredLevel !== 0 && gameState.currentLevel() >= requiredLevel;
+      return isUnlocked ? 1 : requiredLevel;
     }),
+  /** Returns the campaign level that unlocks a channel, which is the second part of `conditions`: "1:10". */
   getConditionByIndex: (index: number): number | undefined =>
     rowsOf('chatSetting')[index]?.conditions.split(':').map(Number)[1],
   id2EmojiTypeCfgMap: emojiByType,
@@ -225,7 +227,8 @@ export const ModuleOpenData = {
   getEntrysByPos: (side: number): { moduleId: FeatureId; redIdDefine: string }[] => {
     const canPay = gameState.canPay();
     return rowsOf('moduleOpenSetting')
-      .filter((row) => row.side !== '' && Number(row.side) === side && (row.isRecharge === 0 || canPay))
+      .filter((row) => row.side !== '' && Number(row.side) === side)
+      .filter((row) => row.isRecharge === 0 || canPay)
       .sort((a, b) => Number(a.sort) - Number(b.sort))
       .map((row) => ({ moduleId: row.id, redIdDefine: row.redId }));
   },
@@ -313,12 +316,13 @@ export const PlayerData = {
 const tutorialGroupById = byId('guidegroupSetting');
 const tutorialStepById = byId('guideSetting');
 const tutorialStepsByGroupId = groupBy('guideSetting', (row) => row.group);
-/** `type` is 1 for normal groups, and 2 for the one that repeats. */
+/** Values of `type`. There is a single repeating group. */
+const GroupType = { normal: 1, repeating: 2 } as const;
 const findGroups = (type: number) => rowsOf('guidegroupSetting').filter((row) => row.type === type);
 /** Access to the tables of the tutorial. */
 export const GuideData = {
   get groupLoopConfig() {
-    return findGroups(2)[0];
+    return findGroups(GroupType.repeating)[0];
   },
   getGroupConfigById: tutorialGroupById,
   getGroupSteps: (group: number) => tutorialStepsByGroupId(group) ?? [],
@@ -328,15 +332,15 @@ export const GuideData = {
     return rowsOf('guidegroupSetting');
   },
   get groupConfigs() {
-    return findGroups(1);
+    return findGroups(GroupType.normal);
   },
   get groupLoopConfigs() {
-    return findGroups(2);
+    return findGroups(GroupType.repeating);
   },
   get stepConfigs() {
     return rowsOf('guideSetting');
   },
-  getNormalGroupConfigById: (id: number) => findGroups(1).find((row) => row.id === Number(id)),
+  getNormalGroupConfigById: (id: number) => findGroups(GroupType.normal).find((row) => row.id === Number(id)),
   get groupIds(): number[] {
     return rowsOf('guidegroupSetting').map((row) => row.id);
   },
@@ -352,29 +356,26 @@ export const getSettingNumbers = (column: 'keyType' | 'wipeoutCost'): number[] =
 export const getMaxSweeps = (): number =>
   Math.max(getGeneralSettings().wipeoutLimit, getSettingNumbers('wipeoutCost').length);
 
-const weeklyTargetsByType = groupBy('circulateWeekBasicSetting', (row) => row.type);
+const weeklyTargetByType = indexBy('circulateWeekBasicSetting', (row) => row.type);
 const weeklyRewardById = byId('circulateWeekRewardSetting');
-/** Returns the last number of the entry that starts with `key`, or 0: [2, 5] finds 30 in "2:4:10#2:5:30". */
-const findPoints = (text: string | undefined, key: number[]): number =>
-  Number(
-    splitList(text)
-      .find((entry) => entry.startsWith(`${key.join(':')}:`))
-      ?.split(':')
-      .at(-1) ?? 0,
-  );
+/** Returns the last number of the entry that starts with `key`, or 0: "2:5" finds 30 in "2:4:10#2:5:30". */
+function findPoints(text: string | undefined, key: string): number {
+  const entry = splitList(text).find((candidate) => candidate.startsWith(`${key}:`));
+  return Number(entry?.split(':').at(-1) ?? 0);
+}
 export const WeeklyTargetData = {
   get basicCfg() {
     return rowsOf('circulateWeekBasicSetting');
   },
-  getBasicCfgByType: (type: number) => weeklyTargetsByType(type)?.at(-1),
+  getBasicCfgByType: weeklyTargetByType,
   /** Returns the points for a new hero in the hero week, depending on its quality. */
-  getHeroPoints: (heroId: number): number =>
-    findPoints(WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.heroes)?.heroPoints, [
-      HeroData.getHeroCfg(heroId)?.heroQuality ?? 0,
-    ]),
+  getHeroPoints(heroId: number): number {
+    const quality = HeroData.getHeroCfg(heroId)?.heroQuality ?? 0;
+    return findPoints(weeklyTargetByType(WeeklyTargetKind.heroes)?.heroPoints, String(quality));
+  },
   /** Returns the points for a find in the mine week. */
   getOrePoints: (materialType: number, id: number): number =>
-    findPoints(WeeklyTargetData.getBasicCfgByType(WeeklyTargetKind.mine)?.propPoints, [materialType, id]),
+    findPoints(weeklyTargetByType(WeeklyTargetKind.mine)?.propPoints, `${materialType}:${id}`),
   get rewardCfgs() {
     return rowsOf('circulateWeekRewardSetting');
   },

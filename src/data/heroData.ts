@@ -71,7 +71,7 @@ export function getYadeCfgByCountAndQuality(count: number, quality: number) {
   });
 }
 
-/** Returns the remainder in the range from 1 to `size`. */
+/** Returns the remainder in the range from 1 to `size`: 5 stars in a tier of 5 are 5, not 0. */
 const wrapToSize = (value: number, size: number): number => value % size || size;
 
 /** Access to the tables of heroes, their stars and qualities. */
@@ -81,7 +81,7 @@ export const HeroData = {
     return heroIds();
   },
   getHeroCfgCount: (): number => heroIds().length,
-  /** Returns the cost of raising the hero's quality, despite the name. */
+  /** Returns the cost of raising the hero's quality, despite the name. The table has a row for each quality. */
   getStarUpCostCfgByQuality: (quality: number) => rowsOf('heroBreakCostSetting')[quality - 1],
   getYadeCfgByCountAndQuality,
   getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
@@ -94,6 +94,8 @@ export const HeroData = {
     starCostsByQuality(quality)?.find(({ heroStar }) => heroStar === star),
   getHeroMaxStarNum: (quality: number): number =>
     Math.max(...(starCostsByQuality(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
+
+  // Two styles of stars: tiers of five, and tiers that grow, whose functions have "New" in their names.
   transformStarNum2UINum: (stars: number): number => wrapToSize(stars, 5),
   getHeroStarUIUrl: (stars: number): StarUrl => tierOf(FIVE_STAR_TIERS, stars).starUrl,
   transformNewStarNum: (stars: number, size: number): number => wrapToSize(stars, size),
@@ -104,6 +106,7 @@ export const HeroData = {
     const cappedStars = Math.min(stars, HeroData.getHeroMaxStarNum(quality));
     return cappedStars - tierOf(GROWING_TIERS, cappedStars).offset;
   },
+
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
 
   // All below is unused so far, meant for screens that show costs and gains of a hero's next levels.

@@ -46,7 +46,8 @@ const createFormatter =
 
 /** Rounds to two significant digits, for amounts that players read: 1234 becomes 1200. */
 export function roundForDisplay(count: number): number {
-  const step = 10 ** Math.max(0, Math.floor(Math.log10(Math.max(1, count))) - 1);
+  const digitsAfterFirst = Math.floor(Math.log10(Math.max(1, count)));
+  const step = 10 ** Math.max(0, digitsAfterFirst - 1);
   return Math.max(1, Math.round(count / step) * step);
 }
 
@@ -62,7 +63,7 @@ export const gold = (count: number): string => toGoldCost(roundForDisplay(count)
 export const diamonds = (count: number): string =>
   `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);
-/** Formats training books for a career, or for the house (6). */
+/** Formats training books for a career, or blueprints for the house, whose ID 6 leads to `Item.houseBlueprint`. */
 export const trainingBooks = (career: number, count: number): string =>
   item(TRAINING_BOOK_OFFSET + career, roundForDisplay(count));
 export const concatRewards = (...rewards: (string | false | undefined)[]): string =>

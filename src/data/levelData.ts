@@ -29,7 +29,10 @@ export const ChapterData = {
   getChapterRefreshCfgs: (id: number): Map<number, LevelEnemyRow> => indexByBornType(dungeonsByChapter(id)),
   getMonsterBornTypeCfg: waveById,
 
-  /** Returns the rewards of all wave thresholds that were reached, increased for every further wave. */
+  /**
+   * Returns the rewards of all wave thresholds that were reached, increased for every further wave. For example, wave 12
+   * reaches a threshold of 10 with 20 gold, and adds 2 gold for each of 2 further waves: 24 gold.
+   */
   getChapterReward(id: number, wave = Number.POSITIVE_INFINITY): BonusWrapper {
     const row = ChapterData.getChapterInfoById(id);
     const reachedWave = Math.min(wave, row.maxWave);
@@ -67,6 +70,8 @@ export const ChapterData = {
 
 /** All levels, without the prologue, which is the first row of the table. */
 const levels = cacheByTables(() => rowsOf('chapterSetting').slice(1));
+/** Levels that screens list. */
+const listedLevels = (): CampaignLevelRow[] => levels().filter((row) => row.test !== 1);
 const levelById = cacheByTables(() => new Map(levels().map((row) => [row.id, row])));
 const starRewards = groupBy('dungeonStarRewardSetting', (row) => row.dungeonID);
 
@@ -79,12 +84,10 @@ export const LevelData = {
   getInfoById: (id: number) => levelById().get(Number(id)),
   getCopyList: levels,
   getChapterIdList: (): number[] =>
-    [...new Set(levels().flatMap((row) => (row.test === 1 ? [] : [Number(row.chapter)])))].sort(
-      (a, b) => a - b,
-    ),
+    [...new Set(listedLevels().map((row) => Number(row.chapter)))].sort((a, b) => a - b),
   getLevelsByChapterId: (id: number): CampaignLevelRow[] =>
-    levels()
-      .filter((row) => row.test !== 1 && row.chapter === Number(id))
+    listedLevels()
+      .filter((row) => row.chapter === Number(id))
       .sort(compareIds),
   /** Returns the last level of a chapter, including levels that screens don't list. */
   getChapterMaxLevel: (id: number) =>

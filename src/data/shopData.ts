@@ -2,7 +2,7 @@
 
 import { ActivityDateCheckUtil, ActivityOpenDataItem } from './activityTime';
 import { gameState } from './gameState';
-import { byId, cacheByTables, groupBy, rowsOf, settingsOf } from './tables';
+import { byId, cacheByTables, groupBy, indexBy, rowsOf, settingsOf } from './tables';
 
 const activityById = byId('activitySetting');
 const activitiesByType = groupBy('activitySetting', (row) => row.activityTypeID);
@@ -48,7 +48,7 @@ export const PayData = {
   getOneProductCfg: (kind: number, id: number) => productsByKind(kind)?.find((row) => row.functionID2 === id),
 };
 
-const shopByType = groupBy('shopBasicSetting', (row) => row.type);
+const shopByType = indexBy('shopBasicSetting', (row) => row.type);
 const shopItemById = byId('shopItemsSetting');
 const shopItemsByShop = groupBy('shopItemsSetting', (row) => row.shopId);
 /** Period after which the purchase limit of an item is reset. */
@@ -61,10 +61,10 @@ export const ShopData = {
   get shopItemConfigs() {
     return rowsOf('shopItemsSetting');
   },
-  getBasicConfigByShopType: (type: number) => shopByType(type)?.at(-1),
+  getBasicConfigByShopType: shopByType,
   getShopItemConfigById: shopItemById,
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
-  /** Returns the bit in `Purchases.usedFirstPurchaseBonuses` for a product. */
+  /** Returns the bit in `Purchases.usedFirstPurchaseBonuses` for diamonds. Their `functionID2` starts at 1. */
   getDoubledBit: (productId: number): number => 1 << (productById(productId)!.functionID2 - 1),
 
   // All below is unused so far, meant for the items of a shop by its type instead of its ID.
@@ -90,10 +90,10 @@ const pushGiftById = byId('pushGiftSetting');
 export const PushGiftData = {
   getGiftCfg: pushGiftById,
   getActivityCfg(giftId: number) {
-    const productId = pushGiftById(giftId)?.productID;
+    const gift = pushGiftById(giftId);
+    const product = gift && productById(gift.productID);
     // For products of activities, `functionID2` is the ID of the activity.
-    const activityId = productId === undefined ? undefined : productById(productId)?.functionID2;
-    return activityId === undefined ? undefined : activityById(activityId);
+    return product && activityById(product.functionID2);
   },
 
   // All below is unused so far, meant for a list of all push gifts.
@@ -128,11 +128,11 @@ export const GemGobletData = {
   },
 };
 
-const passesByGroup = groupBy('energyPassportBasic', (row) => row.groupID);
+const passByGroup = indexBy('energyPassportBasic', (row) => row.groupID);
 const passTracksByGroup = groupBy('energyPassportActivityId', (row) => row.group);
 const passRewardsByGroup = groupBy('energyPassportReward', (row) => row.groupID);
 export const PermitsData = {
-  getPermitsBasicCfg: (group: number) => passesByGroup(group)?.at(-1),
+  getPermitsBasicCfg: passByGroup,
   getPermitsActivityCfg: passTracksByGroup,
   getPermitsRewardCfg: passRewardsByGroup,
 };

@@ -45,30 +45,41 @@ export const HERO_TARGET = 1;
 /**
  * Returns the bonuses of a hero's stars. In the table, they are "star:attribute:value:target", valid from that star on.
  */
-export const getStarBonuses = (row: HeroRow | undefined, star: number): Required<Prop>[] =>
-  splitList(row?.lineupAttribute).flatMap((entry) => {
+export function getStarBonuses(row: HeroRow | undefined, star: number): Required<Prop>[] {
+  const bonuses: Required<Prop>[] = [];
+  for (const entry of splitList(row?.lineupAttribute)) {
     const [minStar, propType, propValue, targetType = TEAM_TARGET] = entry.split(':').map(Number);
-    return star >= minStar ? { propType, propValue, targetType } : [];
-  });
+    if (star >= minStar) bonuses.push({ propType, propValue, targetType });
+  }
+  return bonuses;
+}
 type GetStars = (hero: number) => number;
 export const createStarGetter =
   (playerData: PlayerDataReader): GetStars =>
   (id) =>
     playerData.get(Heroes.byId(id))?.heroStar ?? 0;
 /** Returns the bonuses that the stars of all heroes in the team give to the whole team. */
-export const getTeamBonuses = (
+export function getTeamBonuses(
   playerData: PlayerDataReader,
   starsOf = createStarGetter(playerData),
-): BonusSums =>
-  sumBonuses(
-    playerData
-      .get(Teams.byId(playerData.get(PlayerValues.selectedTeam)))
-      .heroIdList.flatMap((id) => getStarBonuses(HeroData.getHeroCfg(id), starsOf(id)))
-      .map(({ propType, propValue, targetType }) =>
-        targetType === TEAM_TARGET ? { [propType]: propValue } : {},
-      ),
-  );
+): BonusSums {
+  const team = playerData.get(Teams.byId(playerData.get(PlayerValues.selectedTeam)));
+  const sums: BonusSums = {};
+  for (const heroId of team.heroIdList) {
+    const heroBonuses = getStarBonuses(HeroData.getHeroCfg(heroId), starsOf(heroId));
+    for (const { propType, propValue, targetType } of heroBonuses) {
+      if (targetType === TEAM_TARGET) sums[propType] = (sums[propType] ?? 0) + propValue;
+    }
+  }
+  return sums;
+}
 
+interface AddedAmount {
+  percentAttr: number;
+  target: number;
+  displayProp: number;
+  addedAmount: number;
+}
 /** Percentage attribute, the attribute that it increases, and the property that shows the added amount. */
 const PERCENT_BONUSES = [
   [Attr.atkPercent, Attr.atk, extPropEnumNum.ATK_ADD],
@@ -76,21 +87,20 @@ const PERCENT_BONUSES = [
   [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
 ] as const;
 /** Returns the amounts that percentage attributes add to other attributes. */
-export const computeAddedAmounts = (attrs: AttrValues, percentages: BonusSums) =>
-  PERCENT_BONUSES.flatMap(([percentAttr, target, displayProp]) => {
+export function computeAddedAmounts(attrs: AttrValues, percentages: BonusSums): AddedAmount[] {
+  const addedAmounts: AddedAmount[] = [];
+  for (const [percentAttr, target, displayProp] of PERCENT_BONUSES) {
     const rate = percentages[percentAttr] ?? 0;
-    const divisor =
-      AttrData.getAttrCfgById(percentAttr)?.numberType === PropNumberType.PER_MILLION ? 10000 : 1;
+    // Also skips NaN.
+    if (!(rate > 0)) continue;
+    const isInBasisPoints = AttrData.getAttrCfgById(percentAttr)?.numberType === PropNumberType.PER_MILLION;
+    const divisor = isInBasisPoints ? 10000 : 1;
     // Multiplies before dividing, because 0.29 * 100 is slightly less than 29.
-    return rate > 0
-      ? {
-          percentAttr,
-          target,
-          displayProp,
-          addedAmount: Math.floor((rate * (attrs[target] ?? 0)) / divisor),
-        }
-      : [];
-  });
+    const addedAmount = Math.floor((rate * (attrs[target] ?? 0)) / divisor);
+    addedAmounts.push({ percentAttr, target, displayProp, addedAmount });
+  }
+  return addedAmounts;
+}
 
 export const campLevel = (playerData: PlayerDataReader, building: number): number =>
   playerData.get(Camps.byId(building)).campLevel ?? 1;
@@ -101,11 +111,13 @@ export const getLevelGrowth = (building: number, level: number): Strength | unde
   CastleData.getCastleBuildingCfg(CastleData.castleBuildingsCfg(building)?.unitType ?? building, level);
 /** Returns the strength of a building's unit without research. Medals only affect camps. */
 export function getUnitStrength(playerData: PlayerDataReader, building: number): Strength {
-  const sources = [unitOf(building), getLevelGrowth(building, campLevel(playerData, building))];
+  const unit = unitOf(building);
+  const growth = getLevelGrowth(building, campLevel(playerData, building));
   const medals = building === HOUSE ? {} : getMedalBonuses(playerData, 'heroProps1');
-  const sum = (name: keyof Strength): number =>
-    sources.reduce((total, source) => total + (source?.[name] ?? 0), medals[Attr[name]] ?? 0);
-  return { hp: sum('hp'), atk: sum('atk') };
+  return {
+    hp: (medals[Attr.hp] ?? 0) + (unit?.hp ?? 0) + (growth?.hp ?? 0),
+    atk: (medals[Attr.atk] ?? 0) + (unit?.atk ?? 0) + (growth?.atk ?? 0),
+  };
 }
 /** Returns the strength of a building's unit with research. Heroes get a percentage of it. */
 export function getCampStrength(playerData: PlayerDataReader, building: number): Strength {
@@ -143,8 +155,11 @@ function withResearch(baseAttrs: AttrValues, research: BonusSums): AttrValues {
 /** Returns the sum of the attributes of several heroes. */
 export function sumAttrs(heroes: readonly AttrValues[]): AttrValues {
   const sums: AttrValues = {};
-  for (const attrs of heroes)
-    for (const id in attrs) if (attrs[id] > 0) sums[id] = (sums[id] ?? 0) + Math.ceil(attrs[id]);
+  for (const attrs of heroes) {
+    for (const id in attrs) {
+      if (attrs[id] > 0) sums[id] = (sums[id] ?? 0) + Math.ceil(attrs[id]);
+    }
+  }
   if (sums[Attr.hp] !== undefined) sums[Attr.maxHp] = sums[Attr.hp];
   return sums;
 }
@@ -181,25 +196,24 @@ export function createStrengthCalculator(
   starsOf?: GetStars,
 ): (hero: HeroState) => HeroStrength {
   const teamBonuses = getTeamBonuses(playerData, starsOf);
-  const careers = new Map<number, { percentages: BonusSums; camp: Strength; research: BonusSums }>();
+  const bonusesByCareer = new Map<number, { percentages: BonusSums; camp: Strength; research: BonusSums }>();
   const getCachedBonuses = (career: number) => {
-    const bonuses = careers.get(career) ?? {
+    const bonuses = bonusesByCareer.get(career) ?? {
       percentages: getCareerBonuses(playerData, career),
       camp: getCampStrength(playerData, career),
       research: getResearchBonuses(playerData, ResearchTarget.heroes, career),
     };
-    careers.set(career, bonuses);
+    bonusesByCareer.set(career, bonuses);
     return bonuses;
   };
   return ({ row, stars, inTeam }) => {
     const { percentages, camp, research } = getCachedBonuses(row?.heroType ?? 1);
-    // The factors are in basis points (0.01 %).
-    const scaleCampValue = (campValue: number, percentAttr: number, starMultiplier = 0): number =>
-      Math.floor(
-        (((percentages[percentAttr] ?? 0) + (inTeam ? (teamBonuses[percentAttr] ?? 0) : 0) + starMultiplier) /
-          10000) *
-          campValue,
-      );
+    const scaleCampValue = (campValue: number, percentAttr: number, starMultiplier = 0): number => {
+      const careerBonus = percentages[percentAttr] ?? 0;
+      const teamBonus = inTeam ? (teamBonuses[percentAttr] ?? 0) : 0;
+      const basisPoints = careerBonus + teamBonus + starMultiplier;
+      return Math.floor((basisPoints / 10000) * campValue);
+    };
     const hp = scaleCampValue(camp.hp, Attr.hpPercent, stars?.hpMultiplier);
     const atk = scaleCampValue(camp.atk, Attr.atkPercent, stars?.attributeMultiplier);
     const attrs = withResearch(getHeroBaseAttrs(row, { hp, atk }), research);

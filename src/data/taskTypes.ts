@@ -53,6 +53,7 @@ const TASK_NAMES: Record<keyof typeof TaskType, string> = {
   upgradeEquips: '强化装备{}次',
   buyGoods: '在商店购买{}次商品',
 };
+/** All task types with their names, which become rows of a table. */
 export const taskTypes = Object.entries(TASK_NAMES).map(([key, name]) => ({
   id: TaskType[key as keyof typeof TaskType],
   name,
