@@ -31,7 +31,6 @@ import {
   SelectStatus,
   TILE_SIZE,
   type TileCntlr,
-  tileOf,
 } from './tiles';
 import { ToolEffects } from './toolEffects';
 
@@ -54,6 +53,13 @@ interface FieldRow {
   tiles: TileCntlr[];
   chestRow: ChestRowCntlr | null;
 }
+/** A drill or bomb that is hitting cells. */
+interface AreaTool {
+  /** Null for a bomb, which hits all its cells immediately. */
+  drill: AnimAvatarWrapper | null;
+  targetTiles: TileCntlr[];
+  hitChests: Set<ChestRowCntlr>;
+}
 type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 /** Draws the cells of the mine, and digs with the selected tool. */
@@ -71,13 +77,14 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   /** Item that the selected tool uses up, in the format `type:id:count`. */
   private _toolItem = '';
   private _needsRedraw = false;
-  /** True while a tool is in use, which prevents further digging. */
+  /**
+   * True while a tool is in use, which prevents further digging. Drills and bombs stay in use until the server responds,
+   * because the field still shows the cells that they have destroyed.
+   */
   private _isToolActive = false;
   private _effects!: ToolEffects;
-  private _drill: AnimAvatarWrapper | null = null;
-  private _isBlasting = false;
-  private _targetTiles: TileCntlr[] = [];
-  private readonly _chestsHit = new Set<ChestRowCntlr>();
+  /** Null unless the animation of a drill or bomb is running. */
+  private _areaTool: AreaTool | null = null;
   private _draggedTool: DragImageCntlr | null = null;
   private _hoveredTile: TileCntlr | null = null;
 
@@ -154,7 +161,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     ui.y = this.yOf(cell.depth);
     // Cells are behind the chests, which extend into the row above.
     this._layer.addChildAt(ui, 0);
-    const tile = tileOf(ui);
+    const tile = M_MineCaveTile.of(ui);
     tile.clickHandler = (clickedTile) => this.dig(clickedTile);
     tile.brokenHandler = (brokenTile, ore) => {
       const { x, y } = brokenTile.ui.localToGlobal(0, TILE_SIZE / 2);
@@ -229,7 +236,8 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   }
   /** The pickaxe needs a solid cell, drills and bombs an empty one. */
   private canDig({ cell, isEmpty }: TileCntlr): boolean {
-    return cell.reachable && isEmpty === (this._tool !== MineTool.PICKAXE);
+    const needsEmptyCell = this._tool !== MineTool.PICKAXE;
+    return cell.reachable && isEmpty === needsEmptyCell;
   }
   /** Returns the cells that the selected tool would hit. */
   private findTilesInRange({ cell }: TileCntlr): TileCntlr[] {
@@ -245,69 +253,86 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
     }
   }
 
-  private dig(target: TileCntlr): void {
-    if (this._isToolActive) return;
-    const { cell } = target;
-    if (!cell.reachable) return showToast('地形未连通');
-    if (!this.canDig(target)) return showToast(TOOL_ERRORS[this._tool]);
-    // The field is still scrolling.
-    if (mineCaveService().depth > this._depth) return;
+  /** Returns whether the selected tool can be used at a cell now. Otherwise tells the player why. */
+  private checkCanDig(target: TileCntlr): boolean {
+    if (!target.cell.reachable) {
+      showToast('地形未连通');
+      return false;
+    }
+    if (!this.canDig(target)) {
+      showToast(TOOL_ERRORS[this._tool]);
+      return false;
+    }
+    const isScrolling = mineCaveService().depth > this._depth;
+    if (isScrolling) return false;
     const toolItemId = Number(this._toolItem.split(':')[1]);
     // Players without pickaxes dig with their spare ones.
     const sparePickaxeCount = this._tool === MineTool.PICKAXE ? countOwned(Item.sparePickaxe) : 0;
-    if (countOwned(toolItemId) + sparePickaxeCount <= 0) return showToast('没有工具');
-    const tool = this._tool;
-    const isAreaTool = tool !== MineTool.PICKAXE;
+    const hasTool = countOwned(toolItemId) + sparePickaxeCount > 0;
+    if (!hasTool) showToast('没有工具');
+    return hasTool;
+  }
+  private dig(target: TileCntlr): void {
+    if (this._isToolActive || !this.checkCanDig(target)) return;
     this._isToolActive = true;
-    this._chestsHit.clear();
-    this._targetTiles = isAreaTool ? this.findTilesInRange(target) : [];
     const x = target.ui.x + TILE_SIZE / 2;
     const y = target.ui.y + this._layer.y + TILE_SIZE / 2;
-    const onEffectEnd = (): void => {
-      this._isBlasting = false;
-      this._drill = null;
-      this._targetTiles = [];
-      // After a drill or bomb, waits for the response, because the field still shows the destroyed cells.
-      this._isToolActive = isAreaTool;
-      mineCaveService().reqMineBlock(
-        tool,
-        cell.depth,
-        cell.index,
-        (result) => {
-          if (isAreaTool) this._isToolActive = false;
-          // Restores the field if the server has refused.
-          if (result !== 0) this._needsRedraw = true;
-        },
-        this._chestsHit.size > 0,
-      );
+    if (this._tool === MineTool.PICKAXE) this.usePickaxe(target.cell, x, y);
+    else this.useAreaTool(target, x, y);
+  }
+  private usePickaxe({ depth, index }: MineCaveGridInfo, x: number, y: number): void {
+    this._effects.dig(x, y, () => {
+      this._isToolActive = false;
+      const onResponse = (result: number): void => this.restoreIfRefused(result);
+      mineCaveService().reqMineBlock(MineTool.PICKAXE, depth, index, onResponse);
+    });
+  }
+  private useAreaTool(target: TileCntlr, x: number, y: number): void {
+    const tool = this._tool;
+    const { depth, index } = target.cell;
+    const areaTool: AreaTool = {
+      drill: null,
+      targetTiles: this.findTilesInRange(target),
+      hitChests: new Set(),
     };
-    if (tool === MineTool.MANIS) this._drill = this._effects.drill(x, y, onEffectEnd);
-    else if (tool === MineTool.BOMB) {
-      this._isBlasting = true;
-      this._effects.blast(x, y, onEffectEnd);
-    } else this._effects.dig(x, y, onEffectEnd);
-    if (isAreaTool) this.toolUsedHandler?.();
+    this._areaTool = areaTool;
+    const onEffectEnd = (): void => {
+      this._areaTool = null;
+      const onResponse = (result: number): void => {
+        this._isToolActive = false;
+        this.restoreIfRefused(result);
+      };
+      const opensChest = areaTool.hitChests.size > 0;
+      mineCaveService().reqMineBlock(tool, depth, index, onResponse, opensChest);
+    };
+    if (tool === MineTool.MANIS) areaTool.drill = this._effects.drill(x, y, onEffectEnd);
+    else this._effects.blast(x, y, onEffectEnd);
+    this.toolUsedHandler?.();
+  }
+  /** Redraws the field if the server has refused to dig. */
+  private restoreIfRefused(result: number): void {
+    if (result !== 0) this._needsRedraw = true;
   }
   /** Called every frame. Breaks the cells that the drill has reached, and records the chests that it has hit. */
   onEnterFrame(): void {
     if (this._needsRedraw && !this._isToolActive) this.showCells();
-    if (!this._drill && !this._isBlasting) return;
-    // Position of the drill. An explosion hits all its cells immediately.
-    const reachedY = this._drill ? this._drill.y - this._layer.y : Number.POSITIVE_INFINITY;
-    for (const tile of this._targetTiles) {
-      if (this._drill && !tile.isEmpty && tile.cell.configId !== CHEST_CONFIG_ID && reachedY > tile.ui.y) {
+    if (!this._areaTool) return;
+    const { drill, targetTiles, hitChests } = this._areaTool;
+    const reachedY = drill ? drill.y - this._layer.y : Number.POSITIVE_INFINITY;
+    for (const tile of targetTiles) {
+      const isBreakable = !tile.isEmpty && tile.cell.configId !== CHEST_CONFIG_ID;
+      if (drill && isBreakable && reachedY > tile.ui.y) {
         const emptyCell = tile.cell.clone();
         emptyCell.brokenNum = 0;
         tile.refresh(emptyCell);
       }
-      this.recordHitChests(tile.cell, reachedY);
+      this.recordHitChests(hitChests, tile.cell, reachedY);
     }
   }
-  /** Records the chests over a cell, if the drill has reached them. */
-  private recordHitChests(cell: MineCaveGridInfo, reachedY: number): void {
+  /** Records the chests over a cell, if the tool has reached them. */
+  private recordHitChests(hitChests: Set<ChestRowCntlr>, cell: MineCaveGridInfo, reachedY: number): void {
     for (const { chestRow } of this._rows.values())
-      if (chestRow && reachedY > chestRow.ui.y && chestRow.getData()[0].isHit(cell))
-        this._chestsHit.add(chestRow);
+      if (chestRow && reachedY > chestRow.ui.y && chestRow.getData()[0].isHit(cell)) hitChests.add(chestRow);
   }
 
   protected override onDispose(): void {

@@ -49,6 +49,7 @@ const TOOL_SLOTS = [
   { itemId: Item.bomb, adIndex: 1, adType: AdTypeEnum.CAVE_BOOM },
 ];
 const PICKAXE_SLOT = 1;
+const BACKGROUND_URL = ImagePathUtils.getFGuiBg('minecave', 'WaKuangBj');
 const ICONS = { pickaxe: itemUrl('MineCave/tool_pick'), sparePickaxe: itemUrl('MineCave/tool_spare') };
 /** Distance after which a press on a tool drags it onto the field. */
 const DRAG_THRESHOLD_PX = 35;
@@ -73,8 +74,8 @@ interface ToolSlot {
 /** The mine screen: the field, the tools and their refills, and the found items. */
 export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondListener {
   private _toolSlots: ToolSlot[] = [];
-  private _pressedSlot = -1;
-  private _pressPosition = { x: 0, y: 0 };
+  /** A press on a tool, which can become a drag. */
+  private _press: { x: number; y: number } | null = null;
   private readonly _risingIcons = new Set<CC_ItemNumComp>();
 
   constructor() {
@@ -100,7 +101,7 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
 
   protected override onBuildComplete(): void {
     const { ui } = this;
-    ui.img_bg.url = this.backgrounds[0];
+    ui.img_bg.url = BACKGROUND_URL;
     this.fitFrame();
     this._toolSlots = [
       { tool: ui.tool1, refillButton: ui.btn1, countContainer: ui.gp_t1_count, countLabel: ui.lbl_t1_count },
@@ -121,22 +122,24 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
     ui.btn_help.onClick(() => this.openModule(FeatureId.Rule, FeatureId.MineCave));
     // The button belongs to a travelling merchant, who has no goods yet.
     ui.btnBuy.onClick(() => showToast('道具不足'));
+    // Adds the pickaxes that have accrued since the last visit.
     mineCaveService().reqMineCheckAndRewardPickaxe();
   }
   private get isStageTall(): boolean {
     const { width, height } = LayerManager.instance.stage;
     return height / width > TALL_RATIO;
   }
-  /** Background of the screen, and the frame around the field. */
   protected override get backgrounds(): string[] {
-    const frame = this.isStageTall ? 'bannerLong' : 'bannerShort';
-    return ['WaKuangBj', frame].map((name) => ImagePathUtils.getFGuiBg('minecave', name));
+    return [BACKGROUND_URL, this.frameUrl];
+  }
+  /** Image of the frame around the field. */
+  private get frameUrl(): string {
+    return ImagePathUtils.getFGuiBg('minecave', this.isStageTall ? 'bannerLong' : 'bannerShort');
   }
   private fitFrame(): void {
     const { img_bg1: frame } = this.ui;
-    const [, frameUrl] = this.backgrounds;
     frame.y = this.isStageTall ? FRAME_Y : 0;
-    frame.url = frameUrl;
+    frame.url = this.frameUrl;
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     const { stage } = LayerManager.instance;
@@ -165,19 +168,23 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
 
   // ---- Tools.
 
+  /** Returns how many ads the player can watch for a tool per day, and how many are left. */
+  private getAdCounts(adIndex: number): { maxAds: number; remainingAds: number } {
+    const maxAds = splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex];
+    return { maxAds, remainingAds: maxAds - mineCaveService().adTimes[adIndex] };
+  }
   private showToolCounts(): void {
-    const [config] = MineCaveData.constantConfig;
-    const maxAds = splitNumbers(config.advertisementMax);
+    const rewards = splitList(MineCaveData.constantConfig[0].advertisementRestore);
     this._toolSlots.forEach(({ tool, refillButton, countContainer, countLabel }, slot) => {
       const { itemId: id, adIndex } = TOOL_SLOTS[slot];
       const ownedCount = this.countItems(id);
-      const usedAds = mineCaveService().adTimes[adIndex];
+      const { maxAds, remainingAds } = this.getAdCounts(adIndex);
       tool.title = `x${formatCount(ownedCount)}`;
       // Without tools, the slot shows the button for an ad instead, as long as there are ads left today.
-      tool.visible = ownedCount > 0 || usedAds >= maxAds[adIndex];
+      tool.visible = ownedCount > 0 || remainingAds <= 0;
       refillButton.visible = countContainer.visible = !tool.visible;
-      refillButton.title = `(${maxAds[adIndex] - usedAds}/${maxAds[adIndex]})`;
-      const [, , grantedCount] = splitList(config.advertisementRestore)[adIndex].split(':'); // Type, ID, and count.
+      refillButton.title = `(${remainingAds}/${maxAds})`;
+      const [_type, _id, grantedCount] = rewards[adIndex].split(':');
       countLabel.text = `+${grantedCount}`;
     });
     this.showPickaxe();
@@ -206,28 +213,23 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
     const sparePickaxeCount = slot === PICKAXE_SLOT ? this.countItems(Item.sparePickaxe) : 0;
     if (this.countItems(TOOL_SLOTS[slot].itemId) + sparePickaxeCount <= 0) return;
     const { mouseX: x, mouseY: y } = LayerManager.instance.stage;
-    this._pressPosition = { x, y };
-    this._pressedSlot = slot;
+    this._press = { x, y };
     this.selectTool(slot);
   }
   private onMove(): void {
-    if (this._pressedSlot < 0) return;
+    if (!this._press) return;
     const { mouseX, mouseY } = LayerManager.instance.stage;
-    const { x, y } = this._pressPosition;
+    const { x, y } = this._press;
     if (Math.max(Math.abs(mouseX - x), Math.abs(mouseY - y)) <= DRAG_THRESHOLD_PX) return;
-    this._pressedSlot = -1;
+    this._press = null;
     this.mineField.instantiateTool();
   }
   private onRelease(): void {
-    this._pressedSlot = -1;
+    this._press = null;
   }
   private watchRefillAd(slot: number): void {
     const { adIndex, adType } = TOOL_SLOTS[slot];
-    if (
-      mineCaveService().adTimes[adIndex] >=
-      splitNumbers(MineCaveData.constantConfig[0].advertisementMax)[adIndex]
-    )
-      showToast('已没有免费广告次数');
+    if (this.getAdCounts(adIndex).remainingAds <= 0) showToast('已没有免费广告次数');
     else
       PlatformUtils.playOrSkipAd(
         () => mineCaveService().reqMineTakeAdReward(adIndex),

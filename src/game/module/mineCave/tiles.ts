@@ -184,4 +184,3 @@ export class DragImageCntlr extends ComponentCntlr<MineCaveToolClone, string> {
   }
 }
 export class M_MineCaveToolClone extends withCntlr(MineCaveToolClone, DragImageCntlr) {}
-export const tileOf = (ui: MineCaveTile): TileCntlr => M_MineCaveTile.of(ui);

@@ -16,8 +16,9 @@ interface ScoreChange {
   task: WeeklyTargetRewardRow;
 }
 
-/** Briefly shows the progress towards the weekly target. */
+/** Briefly shows the progress towards the weekly target. `_data` is the change that is displayed. */
 export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, ScoreChange> {
+  /** The displayed score, which a tween changes. */
   private _animatedScore = { score: 0 };
   /** Points for the next target, shown after the message that this one is reached. */
   private _nextChange: ScoreChange | null = null;
@@ -49,43 +50,45 @@ export class WeeklyTargetScoreCntlr extends GameCntlr<WeeklyTargetScoreMain, Sco
   }
   private showProgress(change: ScoreChange): void {
     const { ui } = this;
-    const { oldScore, currScore, task: target } = change;
-    const { demand: targetScore, des } = target;
-    const isReached = currScore >= targetScore;
     this.stop();
     this._data = change;
-    // The tween animates this object. `addPoints` continues from its current score.
-    const animatedScore = { score: oldScore };
-    this._animatedScore = animatedScore;
-    const updateBar = (): void => {
-      ui.bar_progress.value = (100 * animatedScore.score) / targetScore;
-      ui.txt_progress.text = `${Math.ceil(animatedScore.score)}/${targetScore}`;
-    };
+    this._animatedScore = { score: change.oldScore };
     ui.alpha = 1;
     ui.c1.selectedState = 'counting';
-    ui.txt_name.text = des;
-    updateBar();
-    Tween.get(animatedScore)
-      .to(
-        { score: Math.min(currScore, targetScore) },
-        PROGRESS_ANIMATION_MS,
-        /* ease */ undefined,
-        /* onUpdate */ () => {
-          if (!ui.isDisposed) updateBar();
-        },
-      )
+    ui.txt_name.text = change.task.des;
+    this.updateBar();
+    this.animateBar();
+  }
+  private updateBar(): void {
+    const { ui } = this;
+    const { score } = this._animatedScore;
+    const { demand: targetScore } = this._data.task;
+    ui.bar_progress.value = (100 * score) / targetScore;
+    ui.txt_progress.text = `${Math.ceil(score)}/${targetScore}`;
+  }
+  private animateBar(): void {
+    const { ui } = this;
+    const { currScore, task } = this._data;
+    const onUpdate = (): void => {
+      if (!ui.isDisposed) this.updateBar();
+    };
+    Tween.get(this._animatedScore)
+      .to({ score: Math.min(currScore, task.demand) }, PROGRESS_ANIMATION_MS, /* ease */ undefined, onUpdate)
       .call(() => {
-        if (ui.isDisposed) return;
-        ui.c1.selectedState = isReached ? 'reached' : 'counting';
-        // Players get more time to read that the target is reached.
-        Tween.get(ui)
-          .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)
-          .call(() => {
-            const nextChange = this._nextChange;
-            this._nextChange = null;
-            if (nextChange) this.showProgress(nextChange);
-            else this.closeMe();
-          });
+        if (!ui.isDisposed) this.fadeOut(currScore >= task.demand);
+      });
+  }
+  private fadeOut(isReached: boolean): void {
+    const { ui } = this;
+    ui.c1.selectedState = isReached ? 'reached' : 'counting';
+    // Players get more time to read that the target is reached.
+    Tween.get(ui)
+      .to({ alpha: 0 }, isReached ? 2 * FADE_MS : FADE_MS, Ease.quadIn)
+      .call(() => {
+        const nextChange = this._nextChange;
+        this._nextChange = null;
+        if (nextChange) this.showProgress(nextChange);
+        else this.closeMe();
       });
   }
   protected override onHide(): void {

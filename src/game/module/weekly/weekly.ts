@@ -135,7 +135,7 @@ class TargetPageCntlr extends PageCntlr<WeeklyTargetPage, WeeklyTargetRewardRow>
   protected override onInited(): void {
     this._list = createVirtualList(this._ui.list_task, M_WeeklyTargetItem);
     this._ui.btn_go.onClick(() => {
-      const [firstTarget] = this.rows;
+      const [firstTarget] = this.rows; // All targets of a week have the same screen.
       // `jumpId` is -1 for targets without a screen.
       if (!firstTarget || firstTarget.jumpId === -1) return;
       GameModuleMgr.me.openUntyped(firstTarget.jumpId);
