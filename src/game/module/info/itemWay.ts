@@ -20,16 +20,16 @@ import { unescapeLineBreaks } from '../../utils/tableText';
 /** Closes all other screens when the player opens a source of the item. */
 function closeOtherScreens(id: FeatureId): void {
   const screensToKeep = [FeatureId.Lobby, id, GameModuleMgr.me.getParentModuleId(id) as FeatureId];
-  // Dialogs inside a screen that stays open have to be closed separately.
+  // Dialogs inside a screen that stays open have to be closed separately. Copies the list, because closing changes it.
   for (const screenId of [...screensToClose])
     if (!screensToKeep.includes(screenId)) GameModuleMgr.me.closeModule(screenId);
   GameModuleMgr.me.closeModuleAll(/* keptIds */ screensToKeep);
 }
 
 /** Parses a source of an item: `moduleId`, or `moduleId:data`. */
-function parseSource(text: string): [id: FeatureId, data: number | undefined] {
+function parseSource(text: string): { screenId: FeatureId; data: number | undefined } {
   const [id, data] = text.split(':');
-  return [Number(id) as FeatureId, data === undefined ? undefined : Number(data)];
+  return { screenId: Number(id) as FeatureId, data: data === undefined ? undefined : Number(data) };
 }
 
 /** Returns whether the screen is already visible, with only this dialog over it. */
@@ -37,26 +37,27 @@ function isVisibleBehind(id: FeatureId, dialog: IPanel): boolean {
   const node = GameModuleMgr.me.getModule(id)?.cntlr?.ui?.displayObject;
   const { panels } = PanelManager.instance;
   const index = panels.findIndex(({ panel }) => node?.testAncestors(panel.getContent()));
-  return index >= 0 && !panels.slice(index + 1).some(({ panel }) => panel !== dialog && !panel.isIndicator);
+  const panelsAbove = panels.slice(index + 1).filter(({ panel }) => !panel.isIndicator);
+  return index >= 0 && panelsAbove.every(({ panel }) => panel === dialog);
 }
 
 /** A source of the item, as text: see `parseSource`. */
 class ItemSourceCntlr extends ComponentCntlr<ItemWay, string> {
-  private get source(): [id: FeatureId, data: number | undefined] {
-    return parseSource(this._data);
-  }
   protected override onInited(): void {
     this._ui.btn.onClick(() => {
-      if (this._data && GameModuleMgr.me.openUntyped(...this.source)) closeOtherScreens(this.source[0]);
+      if (!this._data) return;
+      const { screenId, data } = parseSource(this._data);
+      const hasOpened = GameModuleMgr.me.openUntyped(screenId, data);
+      if (hasOpened) closeOtherScreens(screenId);
     });
   }
   protected override onRefresh(): void {
-    const [id] = this.source;
-    const row = ModuleOpenData.getInfoById(id);
-    this._ui.img_banner.url = ImagePathUtils.getModuleIconPath(id);
+    const { screenId } = parseSource(this._data);
+    const row = ModuleOpenData.getInfoById(screenId);
+    this._ui.img_banner.url = ImagePathUtils.getModuleIconPath(screenId);
     this._ui.txt_desc.text = row?.name ?? '';
     this._ui.txt_unlock.text = row?.show ?? '';
-    this._ui.ctrl.selectedState = isFeatureUnlocked(id) ? 'unlocked' : 'locked';
+    this._ui.ctrl.selectedState = isFeatureUnlocked(screenId) ? 'unlocked' : 'locked';
   }
 }
 export class M_ItemWay extends withCntlr(ItemWay, ItemSourceCntlr) {}
@@ -81,10 +82,10 @@ export class ItemWayCntlr extends PopupCntlr<ItemWayMain, BonusItem> {
     ui.txt_name.text = material?.name ?? '';
     ui.txt_desc.text = unescapeLineBreaks(material?.desc ?? '');
     // Omits screens that the player already sees.
-    const sources = splitList(getSources(item));
-    this._sourceList.refresh(
-      sources.filter((source) => !isVisibleBehind(parseSource(source)[0], this._view)),
+    const sources = splitList(getSources(item)).filter(
+      (source) => !isVisibleBehind(parseSource(source).screenId, this._view),
     );
+    this._sourceList.refresh(sources);
     this.fitHeight(ui.list);
   }
 }

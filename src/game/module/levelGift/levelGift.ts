@@ -32,7 +32,6 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
   /** Index of the displayed pack. */
   private _packIndex = 0;
   private _packs: LevelGift[] = [];
-  private _packRow: LevelGiftRow | undefined;
   private _choiceButtons: M_levelGiftComp[] = [];
   private _rewardList!: CL_ListComp<BonusItem, M_levelGiftComp>;
   private _pageIndicator!: CL_ListComp<LevelGift>;
@@ -42,6 +41,12 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
   }
   private get service(): LevelGiftService {
     return serviceOf('LevelGiftService');
+  }
+  private get pack(): LevelGift | undefined {
+    return this._packs[this._packIndex];
+  }
+  private get packRow(): LevelGiftRow | undefined {
+    return this.pack && LevelGiftData.getGiftCfg(this.pack.packageId);
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -82,7 +87,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     this.onSecond();
     this.service.resetPopupState();
   }
-  /** Selects a reward. A second click on it shows its description. */
+  /** Selects a reward. Its item then takes the next click, which shows its description. */
   private selectChoice(choice: number): void {
     this.ui.c1.selectedIndex = choice; // Highlights the chosen reward.
     this._choiceButtons.forEach((button, i) => {
@@ -95,20 +100,21 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
   }
 
   refresh(): void {
-    const { ui } = this;
-    const currentId = this._packs[this._packIndex]?.packageId;
+    this.updatePacks();
+    if (this._packs.length === 0) this.closeMe();
+    else if (this.packRow) this.showPack(this.packRow);
+  }
+  /** Reads the available packs again, and keeps the displayed one if it still exists. */
+  private updatePacks(): void {
+    const currentId = this.pack?.packageId;
     this._packs = this.service.gifts;
     const index = this._packs.findIndex(({ packageId }) => packageId === currentId);
     if (index >= 0) this._packIndex = index;
-    if (this._packs.length === 0) {
-      this.closeMe();
-      return;
-    }
     const lastIndex = this._packs.length - 1;
-    this._packIndex = Math.min(Math.max(this._packIndex, 0), lastIndex);
-    this._packRow = LevelGiftData.getGiftCfg(this._packs[this._packIndex].packageId);
-    if (!this._packRow) return;
-    const { name, shopProductID, basicReward, choiceReward } = this._packRow;
+    this._packIndex = Math.max(0, Math.min(this._packIndex, lastIndex));
+  }
+  private showPack({ name, shopProductID, basicReward, choiceReward }: LevelGiftRow): void {
+    const { ui } = this;
     ui.txt_level.text = name;
     const price = formatPrice(PayData.getCfgById(shopProductID)?.price) || DEFAULT_PRICE;
     ui.btn_pay.title = ui.btn_payDouyin.title = price;
@@ -122,15 +128,14 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     this._pageIndicator.refresh(this._packs);
     this._pageIndicator.select(this._packIndex);
     ui.btn_last.visible = this._packIndex > 0;
-    ui.btn_next.visible = this._packIndex < lastIndex;
+    ui.btn_next.visible = this._packIndex < this._packs.length - 1;
     const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.btn_pay.visible = !showsDouyinButton;
     ui.btn_payDouyin.visible = showsDouyinButton;
   }
   onSecond(): void {
-    const pack = this._packs[this._packIndex];
-    if (!pack) return;
-    const remainingMs = pack.endTime - DateUtil.getServerTimeInMs();
+    if (!this.pack) return;
+    const remainingMs = this.pack.endTime - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) {
       this.refresh();
       return;
@@ -141,8 +146,8 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     this.ui.txt_time.text = `剩余时间：${time}`;
   }
   private buy(): void {
-    if (!this._packRow) return;
-    const { id, shopProductID } = this._packRow;
+    if (!this.packRow) return;
+    const { id, shopProductID } = this.packRow;
     this.service.buyGift(id, Number(shopProductID), this.ui.c1.selectedIndex);
   }
 }

@@ -16,6 +16,9 @@ import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 
+/** Cost of a sweep in the setting `wipeoutCost`. All others are free. */
+const AD_COST = 1;
+
 /** The dialog that grants the rewards of the highest passed level again, without a battle. */
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewardList!: RewardList;
@@ -62,11 +65,9 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private get isUsedUp(): boolean {
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= getMaxSweeps();
   }
-  /** `wipeoutCost` has a value for each sweep of the day, which is 1 if it requires an ad. */
   private get needsAd(): boolean {
-    return (
-      !this.hasPrivilegeCard && getSettingNumbers('wipeoutCost')[this.levelService.getTodaySweepNum()] === 1
-    );
+    const costs = getSettingNumbers('wipeoutCost'); // One for each sweep of the day.
+    return !this.hasPrivilegeCard && costs[this.levelService.getTodaySweepNum()] === AD_COST;
   }
   refreshView(): void {
     const { ui, hasPrivilegeCard } = this;
@@ -85,15 +86,19 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
 
   private onSweep(): void {
     if (this._isPending) return;
-    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost)
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost) {
       this.closeAndOpen(FeatureId.BuyStamina, '体力不足');
-    else if (this.needsAd)
-      PlatformUtils.playOrSkipAd(() => this.sweep(), /* onFailure */ null, AdTypeEnum.LOBBY_SD);
-    else if (this.isUsedUp) {
+      return;
+    }
+    if (this.isUsedUp) {
       if (PlatformUtils.curCanPay())
         this.closeAndOpen(FeatureId.MonthCard, '今日扫荡次数已用完，解锁特权月卡扫荡不限次数');
       else showToast('今日扫荡次数已用完');
-    } else this.sweep();
+      return;
+    }
+    if (this.needsAd)
+      PlatformUtils.playOrSkipAd(() => this.sweep(), /* onFailure */ null, AdTypeEnum.LOBBY_SD);
+    else this.sweep();
   }
   private closeAndOpen(moduleId: FeatureId, reason: string): void {
     this.closeMe();

@@ -120,9 +120,9 @@ abstract class BarCntlr<U extends LobbyFunComp | LobbyLeftFunComp> extends Compo
     this._featureList.refresh(features);
     for (const cell of this._featureList.getItemCells()) cell.alpha = 1;
     // Half of another button shows that the bar scrolls.
-    this._featureList.owner.height =
-      BUTTON_HEIGHT_PX *
-      (features.length > MAX_VISIBLE_BUTTONS ? MAX_VISIBLE_BUTTONS + 0.5 : features.length);
+    const visibleButtons =
+      features.length > MAX_VISIBLE_BUTTONS ? MAX_VISIBLE_BUTTONS + 0.5 : features.length;
+    this._featureList.owner.height = BUTTON_HEIGHT_PX * visibleButtons;
   }
   /** Returns the button of a newly unlocked feature. It is invisible until the lobby refreshes its buttons. */
   prepareButton(id: FeatureId): UIObject | null {

@@ -97,7 +97,7 @@ export class LobbyCntlr extends GameCntlr<LobbyMain> {
     this._monthCardHighlight.x = ui.comp_monthcard.width / 2 + HIGHLIGHT_OFFSET_X;
     this._monthCardHighlight.y = ui.comp_monthcard.height / 2;
     ui.comp_monthcard.displayObject.addChild(this._monthCardHighlight);
-    PlatformEventUtills.postDouyinEventRetention();
+    PlatformEventUtills.postDouyinEventRetention(); // Reports that the player has returned.
   }
   protected override onShow(): void {
     this.refreshModule();

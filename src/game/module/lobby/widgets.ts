@@ -120,10 +120,8 @@ class ShortcutsCntlr extends ComponentCntlr<LobbyTopFunComp> {
       moduleId: FeatureId.EntryReward,
       redIdDefine: '',
     });
-    // To the right of the visible shortcuts.
-    comp_entryReward.x =
-      SHORTCUT_WIDTH_PX *
-      [btn_customer, btn_addDesktop, btn_dailyShare].filter((button) => button.visible).length;
+    const visibleShortcuts = [btn_customer, btn_addDesktop, btn_dailyShare].filter(({ visible }) => visible);
+    comp_entryReward.x = SHORTCUT_WIDTH_PX * visibleShortcuts.length;
   }
   checkEntryReward(): void {
     this._ui.comp_entryReward.visible = isFeatureUnlocked(FeatureId.EntryReward);

@@ -26,10 +26,8 @@ export const lotteryService = () => serviceOf('LotteryService');
 /** Returns how many tickets are missing for the draws, and what they cost in diamonds. */
 function getTicketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, count: number) {
   const ticket = count === MULTI_DRAW_COUNT ? itemCost10 : itemCost1;
-  const missingCount = Math.max(
-    0,
-    ticket.count - ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId),
-  );
+  const ownedCount = ServiceMgr.me.getMaterialCount(ticket.materialType, ticket.materialId);
+  const missingCount = Math.max(0, ticket.count - ownedCount);
   const { materialType, materialId } = moneyCost1;
   const price = BonusItem.parseFromTypeIdCount(materialType, materialId, missingCount * moneyCost1.count);
   return { name: ticket.material?.name ?? '', missingCount, price };
@@ -62,6 +60,10 @@ interface DrawButton extends UIButton {
   ctrl: StateController<'ad' | 'price'>;
   cost_icon: UIObject;
   lb: UIText;
+}
+function showDrawButton(button: DrawButton, price: BonusItem, isAvailable: boolean): void {
+  showIconPrice(button.cost_icon, button.lb, price);
+  setButtonAvailable(button, isAvailable, NO_BADGE);
 }
 interface DrawScreen extends UIComponent {
   btn_1: DrawButton;
@@ -124,12 +126,14 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
     if (this.isShow && this.ui.img_overlay.alpha > 0)
       this.ui.fadeFromDark.play(/* onEnd */ null, /* times */ 1, delay);
   }
+  /** True from the server's response until the reward is shown. */
   protected get isDrawing(): boolean {
     return this._pendingReward !== null;
   }
   /** The pool to draw from, null while a draw is pending or being shown. */
   private get availablePool(): LotteryInfo | null {
-    return this.isDrawing || lotteryService().isLottery ? null : this._pool;
+    const isRequestPending = lotteryService().isLottery;
+    return this.isDrawing || isRequestPending ? null : this._pool;
   }
   protected get isVisible(): boolean {
     return this.isShow && this.view.container.visible;
@@ -149,18 +153,9 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
     ui.lb_remain.text = `今日剩余次数：${info.remainingDraws}/${cfg.limitTimes}`;
     ui.lb_num1.text = formatDrawsLeft(0);
     ui.lb_num2.text = formatDrawsLeft(1);
-    const isFree = info.canAdLottery || this.isFirstDrawFree;
-    for (const [button, cost, count] of [
-      [ui.btn_1, itemCost1, 1],
-      [ui.btn_10, itemCost10, MULTI_DRAW_COUNT],
-    ] as const) {
-      showIconPrice(button.cost_icon, button.lb, cost);
-      setButtonAvailable(
-        button,
-        canDraw(info, count) || (info.remainingDraws > 0 && count === 1 && isFree),
-        NO_BADGE,
-      );
-    }
+    const isSingleDrawFree = info.remainingDraws > 0 && (info.canAdLottery || this.isFirstDrawFree);
+    showDrawButton(ui.btn_1, itemCost1, isSingleDrawFree || canDraw(info, 1));
+    showDrawButton(ui.btn_10, itemCost10, canDraw(info, MULTI_DRAW_COUNT));
     const buttonState = info.canAdLottery && !this.isFirstDrawFree ? 'ad' : 'price';
     if (buttonState === ui.btn_1.ctrl.selectedState) return;
     ui.btn_1.ctrl.selectedState = buttonState;

@@ -32,7 +32,7 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
   protected override onBuildComplete(): void {
     super.onBuildComplete();
     const { ui } = this;
-    // The list shows the banner ("guanggao") of the pool that this screen is about.
+    // A list with a single row: the banner ("guanggao") of the pool that this screen is about.
     const pools = LotteryData.lotteryCfgs.filter(({ id }) => id === this.lotteryType);
     createVirtualList(ui.list, (row: LotteryPoolRow, cell) => {
       cell.icon = itemUrl(`Lottery/GuangGao0${row.type}`);
@@ -60,11 +60,11 @@ export class LotteryCntlr extends LotteryDrawCntlr<LotteryMain, number | undefin
   protected playReveal(bestQuality: number): void {
     const { ui } = this;
     for (const character of this._characters) character.play('win');
-    ui.draw.play(() =>
-      playBurst(ui.gp_role4, bestQuality, () => {
-        if (this.isDrawing) ui.flash.play(() => this.showPendingReward());
-      }),
-    );
+    const showReward = (): void => {
+      // If the player has left the page, the reward was already shown.
+      if (this.isDrawing) ui.flash.play(() => this.showPendingReward());
+    };
+    ui.draw.play(() => playBurst(ui.gp_role4, bestQuality, showReward));
   }
   protected showDrawnReward(reward: BonusWrapper): void {
     PopupModuleMgr.me.showAnnouncement(FeatureId.LotteryShow, reward);

@@ -58,16 +58,18 @@ class CardCntlr extends ComponentCntlr<LotteryCard, BonusItem> {
     if (!heroRow) return;
     // The card turns over once the hero's image has loaded.
     UIPackage.loadImage(cardImagesOf(heroRow).head, () => {
-      const playLightBurst = (): void => {
-        if (this._ui) playBurst(this._ui.gp_role1, getItemQuality(this._data), () => this.showHero());
-      };
-      if (!this._ui) return;
-      // The cards of special heroes shake instead of turning over.
-      if (heroRow.specialHero) {
-        this._ui.shake.play();
-        playLightBurst();
-      } else this._ui.roll.play(playLightBurst);
+      if (this._ui) this.reveal(Boolean(heroRow.specialHero));
     });
+  }
+  /** Turns the card over. The cards of special heroes shake instead. */
+  private reveal(isSpecial: boolean): void {
+    const playLightBurst = (): void => {
+      if (this._ui) playBurst(this._ui.gp_role1, getItemQuality(this._data), () => this.showHero());
+    };
+    if (isSpecial) {
+      this._ui.shake.play();
+      playLightBurst();
+    } else this._ui.roll.play(playLightBurst);
   }
   private showHero(): void {
     const hero = materialOf(this._data);
@@ -138,9 +140,10 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     // Heroes that were drawn twice are presented once.
     this._newHeroes = [...new Set(heroes.filter(isNew))];
     // Preloads the images of the heroes while the cards are moving.
-    for (const hero of heroes)
-      if (hero?.basicCfg)
-        for (const url of Object.values(cardImagesOf(hero.basicCfg))) UIPackage.loadImage(url, () => {});
+    const imageUrls = heroes.flatMap((hero) =>
+      hero?.basicCfg ? Object.values(cardImagesOf(hero.basicCfg)) : [],
+    );
+    for (const url of imageUrls) UIPackage.loadImage(url, () => {});
     this.ui.ctrl.selectedState = cards.ctrl.selectedState = this.isMultiDraw ? 'ten' : 'one';
     cards.gp_1.visible = cards.gp_10.visible = false;
     // The cards have their own sounds.
@@ -151,18 +154,22 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     const cards = this.ui.gp_card;
     cards.gp_1.visible = !this.isMultiDraw;
     cards.gp_10.visible = this.isMultiDraw;
-    if (!this.isMultiDraw) M_LotteryCard.of(cards.img_card).refresh(items[0]);
-    else
-      cards.move.play(() => {
-        for (const [i, card] of getNumberedChildren(cards, 'img_card', items.length).entries())
-          Tween.get(card)
-            .wait(i * CARD_DELAY_MS)
-            .call(() => {
-              // Moves the card to the front, so that its glow covers the others.
-              cards.setChildIndex(card, cards.numChildren - 1);
-              M_LotteryCard.of(card).refresh(items[i]);
-            });
+    if (!this.isMultiDraw) {
+      M_LotteryCard.of(cards.img_card).refresh(items[0]);
+      return;
+    }
+    cards.move.play(() => {
+      getNumberedChildren(cards, 'img_card', items.length).forEach((card, i) => {
+        const revealCard = (): void => {
+          // Moves the card to the front, so that its glow covers the others.
+          cards.setChildIndex(card, cards.numChildren - 1);
+          M_LotteryCard.of(card).refresh(items[i]);
+        };
+        Tween.get(card)
+          .wait(i * CARD_DELAY_MS)
+          .call(revealCard);
       });
+    });
   }
   protected override onHide(): void {
     this._successTitle?.clear();

@@ -50,14 +50,15 @@ class PoolCntlr extends ComponentCntlr<LotteryProbabilityItem, LootTableRow> {
     ui.cntr_type.selectedIndex = recruitID - 1; // Draw types start at 1.
     const heroes =
       recruitID === LotteryType.Normal
-        ? LotteryData.getCardCfg(recruitID, qualityLibraryID).flatMap(
-            ({ itemId }) => BonusItem.parseFromString(itemId) ?? [],
-          )
+        ? LotteryData.getCardCfg(recruitID, qualityLibraryID)
+            .map(({ itemId }) => BonusItem.parseFromString(itemId))
+            .filter((hero) => hero !== null)
         : [];
-    const height = Math.ceil(heroes.length / HEROES_PER_ROW) * ROW_HEIGHT_PX;
-    ui.list.height = height;
+    const listHeight = Math.ceil(heroes.length / HEROES_PER_ROW) * ROW_HEIGHT_PX;
+    ui.list.height = listHeight;
     this._heroList.refresh(heroes);
-    ui.height = height > 0 ? ui.list.y + height * ui.list.scaleY + BOTTOM_MARGIN_PX : HEIGHT_WITHOUT_LIST;
+    ui.height =
+      heroes.length > 0 ? ui.list.y + listHeight * ui.list.scaleY + BOTTOM_MARGIN_PX : HEIGHT_WITHOUT_LIST;
   }
 }
 class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCntlr) {}
@@ -79,7 +80,9 @@ export class LotteryProbabilityCntlr extends PopupCntlr<LotteryProbabilityMain, 
   }
   protected override onShow(): void {
     const type = this._data;
-    [this.ui.txt1.text, this.ui.txt2.text] = GUARANTEES[type] ?? GUARANTEES[LotteryType.Treasure];
+    const [firstGuarantee, secondGuarantee] = GUARANTEES[type] ?? GUARANTEES[LotteryType.Treasure];
+    this.ui.txt1.text = firstGuarantee;
+    this.ui.txt2.text = secondGuarantee;
     this._poolList.refresh(LotteryData.getQualityCfg(type));
   }
 }

@@ -154,18 +154,18 @@ export class LotteryTreasureCntlr extends LotteryDrawCntlr<LotteryTreasureMain> 
     const { ui } = this;
     this.showRewards([]);
     this.showChest(false);
-    ui.shakeChest.play(() =>
-      playBurst(ui.gp_box1, bestQuality, () => {
-        if (this.isDrawing) ui.open.play(() => this.showPendingReward());
-      }),
-    );
+    const openChest = (): void => {
+      // If the player has left the page, the reward was already shown.
+      if (this.isDrawing) ui.open.play(() => this.showPendingReward());
+    };
+    ui.shakeChest.play(() => playBurst(ui.gp_box1, bestQuality, openChest));
   }
   protected showDrawnReward(reward: BonusWrapper): void {
     const rewards = reward.getAllBonuses();
     // Rare rewards delay the end by as long as they delay the next reward.
     this.endReveal(RARE_GEM_DELAY_MS * rewards.filter(isRare).length);
     if (!this.isVisible) {
-      showAward(reward);
+      showAward(reward); // In a dialog, because the player has left the page.
       return;
     }
     this.showChest(true);

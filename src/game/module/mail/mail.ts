@@ -46,8 +46,8 @@ export class MailCntlr extends PopupCntlr<MailMain> {
     this.refreshButtons();
   }
   /**
-   * Expired mails stay in the list until it changes for another reason, so that rows don't move under the
-   * pointer.
+   * Called when a mail is deleted, also by the service after it has expired. Expired mails stay in the list until it
+   * changes for another reason, so that rows don't move under the pointer.
    */
   onDeleted({ data }: AppEvent<{ mailInfo: UserMailInfo }>): void {
     if (data.mailInfo.isExpired(DateUtil.getServerTimeInMs())) this.refreshButtons();

@@ -35,6 +35,7 @@ class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {
     const mail = this._data;
     const [firstReward] = mail.rewardList.getAllBonuses();
     ui.lbl_title.text = `【${mail.title}】`;
+    ui.lbl_send_time.text = DateUtil.format('yyyy-M-d', mail.createTime);
     ui.img_is_read.visible = mail.hasRead;
     ui.img_un_read.visible = !mail.hasRead;
     ui.img_ad.visible = mail.isAd && !mail.hasGotAward;
@@ -45,10 +46,8 @@ class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {
   }
   onSecond(): void {
     if (!this._data) return;
-    const { lbl_send_time, lbl_rest_time, btn_get } = this._ui;
-    const { createTime, expireTime } = this._data;
-    const remainingMs = expireTime - DateUtil.getServerTimeInMs();
-    lbl_send_time.text = DateUtil.format('yyyy-M-d', createTime);
+    const { lbl_rest_time, btn_get } = this._ui;
+    const remainingMs = this._data.expireTime - DateUtil.getServerTimeInMs();
     lbl_rest_time.text = remainingMs < 0 ? '已失效' : `剩余时间：${formatRemainingTime(remainingMs)}`;
     btn_get.visible = btn_get.comp_redPoint.visible = remainingMs >= 0 && hasUnclaimedItems(this._data);
   }
@@ -71,4 +70,5 @@ class MailRewardCntlr extends ComponentCntlr<MailRewardItem> {
 export class MailRewardItemView extends withCntlr(MailRewardItem, MailRewardCntlr) {}
 
 // Makes the binder create these classes. Two screens share the package, and can be open at the same time.
-for (const cls of [MailItemView, MailRewardItemView]) fguiBinderReplace(MailBinder)(cls);
+fguiBinderReplace(MailBinder)(MailItemView);
+fguiBinderReplace(MailBinder)(MailRewardItemView);

@@ -75,7 +75,7 @@ export class M_MedalTaskItem extends withCntlr(MedalTaskItem, TaskRowCntlr) {}
 export class MedalCntlr extends GameCntlr<MedalMain> {
   /** Index of the displayed medal. */
   private _shownIndex = 0;
-  /** Index of the next medal in the list. */
+  /** Index of the next medal to reach. */
   private _nextIndex = 0;
   private _attributeList!: CL_ListComp<string>;
   private _taskList!: CL_ListComp<MedalTaskInfo>;
@@ -104,7 +104,7 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.img_bg.url = this.backgrounds[0];
     this._attributeList = createVirtualList(ui.list_prop, (text: string, cell, i) => {
       cell.txt.text = text;
-      // Attributes of camps come first. Bonuses of outposts follow, whose texts are longer.
+      // Attributes of camps come first, as "id:value". Bonuses of outposts follow, whose texts are longer.
       const attribute = splitList(this.medal.baseCfg.heroProps1)[i];
       cell.width = attribute ? cell.designWidth : ui.list_prop.width;
       cell.loader_icon.url = attribute ? attrIcon(attribute.split(':')[0]) : itemUrl('Common/ATTR_ICON_2');
@@ -120,15 +120,22 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_help.onClick(() => this.openModule(FeatureId.Rule, FeatureId.MedalRoot));
   }
   protected override onShow(): void {
-    this._nextIndex = -1; // Makes `refreshView` select the next medal.
-    this.refreshView();
+    this.showNextMedal();
   }
   protected override onHide(): void {
     if (this._ui) AnimationMgr.me.removeAni(this._ui.btn_reward);
   }
+  /** Keeps the displayed medal, unless the player has just reached one. */
   refreshView(): void {
-    const nextIndex = medalService().getMedalInfo().indexOf(medalService().getCurrMedalInfo());
-    if (nextIndex !== this._nextIndex) this._shownIndex = this._nextIndex = nextIndex;
+    if (this.findNextIndex() === this._nextIndex) this.refreshMedal();
+    else this.showNextMedal();
+  }
+  private findNextIndex(): number {
+    return medalService().getMedalInfo().indexOf(medalService().getCurrMedalInfo());
+  }
+  private showNextMedal(): void {
+    this._nextIndex = this.findNextIndex();
+    this._shownIndex = this._nextIndex;
     this.refreshMedal();
   }
   private navigate(offset: number): void {
