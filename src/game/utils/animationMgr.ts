@@ -8,6 +8,7 @@ const PAUSE_MS = 900;
 /** Shakes objects that the player should tap, such as a chest that can be opened. */
 export class AnimationMgr {
   static readonly me = new AnimationMgr();
+  /** The tween changes a separate angle, so that ending it doesn't end other tweens of the object. */
   private readonly _shakingObjects = new Map<UIObject, { angle: number }>();
 
   addShakeAni(object: UIObject): void {

@@ -55,11 +55,17 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
     this._isVirtual = virtual && Boolean(_owner.scrollPane);
     if (this._isVirtual) _owner.setVirtual();
     _owner.itemRenderer = (index, cell) => this.renderItem(index, cell);
-    _owner.on(PointerType.DOWN, () => void (this._enableClick = true));
-    _owner.on(ScrollEvent.SCROLL, () => void (this._enableClick = false));
+    _owner.on(PointerType.DOWN, () => {
+      this._enableClick = true;
+    });
+    _owner.on(ScrollEvent.SCROLL, () => {
+      this._enableClick = false;
+    });
     const notify = (callback: typeof this._clickCb, { index, item, event }: ItemEvent): void =>
       callback?.call(_caller, this._data[index], item as Cell, index, event);
-    _owner.on('clickItem', ({ data }) => this._enableClick && notify(this._clickCb, data));
+    _owner.on('clickItem', ({ data }) => {
+      if (this._enableClick) notify(this._clickCb, data);
+    });
     _owner.on('pressItem', ({ data }) => notify(this._downCb, data));
     _owner.on('releaseItem', ({ data }) => notify(this._upCb, data));
     // Sent by the tutorial. Taps of the player arrive as `clickItem`.

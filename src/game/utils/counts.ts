@@ -16,5 +16,7 @@ export const formatOwnedCount = (
   requiredCount: number,
   { enoughColor, insufficientColor }: Pick<CostColors, 'enoughColor' | 'insufficientColor'>,
   displayCount = ownedCount,
-): string =>
-  `[color=${ownedCount >= requiredCount ? enoughColor : insufficientColor}]${formatCount(displayCount)}[/color]/${formatCount(requiredCount)}`;
+): string => {
+  const color = ownedCount >= requiredCount ? enoughColor : insufficientColor;
+  return `[color=${color}]${formatCount(displayCount)}[/color]/${formatCount(requiredCount)}`;
+};

@@ -66,9 +66,11 @@ export const FormulaRoleUtils = {
   },
   /** Returns the power of attributes: 8 per point of attack and 2 per hit point, times `factor`. */
   getOtherAttrPower(list: readonly PropEntry[], _type: number = PowerType.Unit, factor = 1): number {
-    const sum = (id: number, weight: number): number =>
-      list.reduce((total, prop) => total + (Number(prop.propType) === id ? weight * prop.propValue : 0), 0);
-    return Math.floor((sum(Attr.atk, 8) + sum(Attr.hp, 2)) * factor);
+    const sumOf = (id: number): number =>
+      list
+        .filter(({ propType }) => Number(propType) === id)
+        .reduce((total, { propValue }) => total + propValue, 0);
+    return Math.floor((8 * sumOf(Attr.atk) + 2 * sumOf(Attr.hp)) * factor);
   },
 
   // All below is unused so far, meant for screens that sum up attributes themselves.

@@ -43,8 +43,12 @@ class Printer implements IFrameListener {
   onEnterFrame(_elapsed: number, frames: number): void {
     const count = Math.min(MAX_CHARS_PER_STEP, Math.max(1, Math.round(frames / FRAMES_PER_CHAR)));
     const characters = this._label.isDisposed ? [] : this._remainingChars.splice(0, count);
-    if (characters.length === 0) this._onDone();
-    else this._label.htmlText = this._printedText += characters.join('');
+    if (characters.length === 0) {
+      this._onDone();
+      return;
+    }
+    this._printedText += characters.join('');
+    this._label.htmlText = this._printedText;
   }
 }
 

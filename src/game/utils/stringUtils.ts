@@ -4,6 +4,7 @@ import type { UIText } from '../../engine/ui/uiText';
 
 const HEX_DIGITS = '0123456789abcdef';
 const DIGITS = ['零', '一', '二', '三', '四', '五', '六', '七', '八', '九'];
+/** Units of the digits in a Chinese number, from right to left. */
 const DIGIT_UNITS = [
   '',
   '十',
@@ -70,6 +71,7 @@ export const StringUtils = {
     measuringNode.destroy();
     return lineCount;
   },
+  /** Spells out a number: 10203 is "一万零二百零三". */
   numToChineseNum(value: number): string {
     if (!value) return DIGITS[0];
     const digits = [...String(Math.trunc(value))].reverse();
@@ -77,6 +79,7 @@ export const StringUtils = {
       (rest, digit, position) => DIGITS[Number(digit)] + DIGIT_UNITS[position] + rest,
       '',
     );
+    // Each digit has its unit now: "一万零千二百零十三". The rest removes the units of zeros, and superfluous zeros.
     return text
       .replace(/零[千百十]/g, '零')
       .replace(/十零/g, '十')
@@ -87,7 +90,7 @@ export const StringUtils = {
       .replace(/零+$/, '')
       .replace(/^一十/, '十');
   },
-  /** Encodes flags as hexadecimal digits of four flags each, the first one in the lowest bit. */
+  /** Encodes flags as hexadecimal digits of four flags each, the first one in the lowest bit: [true, false, true] is "5". */
   convertFlagArr2Str(flags: boolean[]): string {
     let text = '';
     for (let i = 0; i < flags.length; i += 4)

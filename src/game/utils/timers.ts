@@ -45,7 +45,8 @@ export function onTimePassed(getTimes: () => readonly number[], callback: () => 
   let previousTime = DateUtil.getServerTimeInMs();
   const onSecond = (): void => {
     const now = DateUtil.getServerTimeInMs();
-    const [earlier, later] = [Math.min(previousTime, now), Math.max(previousTime, now)];
+    const earlier = Math.min(previousTime, now);
+    const later = Math.max(previousTime, now);
     previousTime = now;
     // Exclude `now`, because some records only expire after this exact time.
     if (getTimes().some((time) => time >= earlier && time < later)) callback();

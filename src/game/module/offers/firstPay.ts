@@ -4,6 +4,7 @@ import { MaterialType } from '../../../data/materialType';
 import type { FirstPayRewardRow, ShopProductRow } from '../../../data/rows';
 import { FirstPayData } from '../../../data/shopData';
 import { STATE_CHANGED } from '../../../engine/ui/stateController';
+import type { UIObject } from '../../../engine/ui/uiObject';
 import { bindBadge } from '../../badges/badgeTree';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
@@ -30,6 +31,13 @@ const DEMO_SCALE = 2.3;
 /** Position of a tab that is the only one. */
 const SINGLE_TAB_X = 169;
 const firstPayService = () => serviceOf('FirstPayService');
+
+function addSkillAnim(container: UIObject, animName: string): AnimAvatarWrapper {
+  const path = ImagePathUtils.getAniSpinePath('shouchong'); // First purchase.
+  const skillAnim = new AnimAvatarWrapper().setAnimAvatar('spn', path, animName);
+  container.displayObject.addChild(skillAnim);
+  return skillAnim;
+}
 
 /** The reward for one of the days after the first purchase. */
 class DayCntlr extends ComponentCntlr<FirstPayDailyAward, FirstPayRewardRow> {
@@ -65,16 +73,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     super.onBuildComplete();
     const { ui } = this;
     this._character = new HeroCharacter(ui.ani_avatar, CHARACTER_SCALE);
-    const path = ImagePathUtils.getAniSpinePath('shouchong'); // First purchase.
-    const animNames: [container: typeof ui.ani_skill, animName: string][] = [
-      [ui.ani_skill, 'shouchong'],
-      [ui.ani_skill1, 'shouchong1'],
-    ];
-    this._skillAnims = animNames.map(([container, animName]) => {
-      const skillAnim = new AnimAvatarWrapper().setAnimAvatar('spn', path, animName);
-      container.displayObject.addChild(skillAnim);
-      return skillAnim;
-    });
+    this._skillAnims = [addSkillAnim(ui.ani_skill, 'shouchong'), addSkillAnim(ui.ani_skill1, 'shouchong1')];
     this._giftList = createRewardList(ui.list_gift);
     this._dayList = createVirtualList(ui.list_reward, M_FirstPayDailyAward);
     bindBadge(ui.btn_get.comp_redPoint, 'FIRST_PAY');
@@ -98,10 +97,11 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
   protected override onShow(): void {
     this.ui.c1.selectedState = firstPayService().openBaseGift ? 'firstPurchase' : 'advancedPack';
-    this.refreshView();
+    this.refreshView(); // The state only does this if it has changed.
   }
   protected override onHide(): void {
     this._character?.clear();
+    // `onBuildComplete` recreates the animations each time the dialog opens.
     for (const skillAnim of this._skillAnims) skillAnim.destroy();
     this._skillAnims = [];
   }

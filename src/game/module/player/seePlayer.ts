@@ -50,7 +50,8 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     CC_PowerNum.of(ui.comp_power).refresh(user.battleNumber);
     CC_HeadFrameComp.of(ui.comp_head).refresh(getProfilePicture(user));
     this.refreshFriend();
-    this._character.showFashion(Number(user.getGameExtObj?.()?.fashionId) || 0);
+    const fashionId = Number(user.getGameExtObj?.()?.fashionId) || 0; // Missing if it was never changed.
+    this._character.showFashion(fashionId);
     for (const slot of EQUIP_SLOTS) {
       const equip = equipInfoList.find(({ equipType, equipId }) => equipType === slot && equipId !== 0);
       CC_BodyEquip.of(ui[`equip_${slot}`]).setSeePlayerEquip(equip ?? null);
@@ -69,26 +70,19 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
   }
 
   private addOrRemoveFriend(): void {
-    const friendService = serviceOf('FriendService');
     const { nickName } = this._data.userInfo;
-    if (friendService.blackFriendList.includes(this.uid))
+    if (serviceOf('FriendService').blackFriendList.includes(this.uid))
       showPlainToast('该玩家在黑名单中,请将其先移出黑名单');
     else if (this.ui.c1.selectedState === 'stranger')
-      friendService.changeFriendRelation(
-        this.uid,
-        FriendOp.apply,
-        () => showPlainToast('添加好友请求已发送'),
-        /* skipsRepeats */ true,
-      );
+      this.changeRelation(FriendOp.apply, '添加好友请求已发送');
     else
       SystemPanels.showConfirmPanel('是否确定删除该好友', () =>
-        friendService.changeFriendRelation(
-          this.uid,
-          FriendOp.remove,
-          () => showPlainToast(`已将${nickName}从好友列表中移除`),
-          /* skipsRepeats */ true,
-        ),
+        this.changeRelation(FriendOp.remove, `已将${nickName}从好友列表中移除`),
       );
+  }
+  private changeRelation(operation: FriendOp, successText: string): void {
+    const onSuccess = (): void => showPlainToast(successText);
+    serviceOf('FriendService').changeFriendRelation(this.uid, operation, onSuccess, /* skipsRepeats */ true);
   }
   private onBlock(): void {
     const friendService = serviceOf('FriendService');

@@ -37,7 +37,8 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
   private get cost(): string {
     const { type, changeNameCost } = this._data;
     // The player's first change of the name is free.
-    return type === RenameType.Player && !getGlobalGenData(PlayerValues.renameCount) ? '' : changeNameCost;
+    const isFree = type === RenameType.Player && !getGlobalGenData(PlayerValues.renameCount);
+    return isFree ? '' : changeNameCost;
   }
   protected override onBuildComplete(): void {
     super.onBuildComplete();
@@ -62,9 +63,8 @@ export class RenameConfirmCntlr extends PopupCntlr<RenameConfirmMain, RenameData
       return;
     }
     const { type, callBack } = this._data;
-    const isMaterialMissing =
-      type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost);
-    if (isMaterialMissing) return;
+    // Teams are renamed for free. If the player can't pay, a dialog shows where to get what is missing.
+    if (type === RenameType.Player && MatNotEnoughUtil.tryShowMatWayNotEnough(this.cost)) return;
     // Ignores the second half of a double tap, because the platform rejects repeated checks.
     LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_confirm.node);
     const close = this.closeCallback();

@@ -64,9 +64,8 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
   /** Shows the remaining time of the buff that the player got for sharing. */
   onSecond(): void {
     const buff = this.reward.getAllBonuses().find(({ materialType }) => materialType === MaterialType.BUFF);
-    const remainingMs =
-      ((buff && serviceOf('BuffItemService').getUnexpiredBuffItem(buff.materialId)?.expireTime) ?? 0) -
-      DateUtil.getServerTimeInMs();
+    const activeBuff = buff && serviceOf('BuffItemService').getUnexpiredBuffItem(buff.materialId);
+    const remainingMs = (activeBuff?.expireTime ?? 0) - DateUtil.getServerTimeInMs();
     this.ui.txt_timer.visible = remainingMs > 0;
     this.ui.txt_timer.text = DateUtil.formatDeltTime(
       'd:H:m:s',
@@ -115,20 +114,24 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
     this.refresh();
   }
   private refresh(): void {
-    const remainingCount = this.service.getAddCount();
-    this.ui.txt_award.visible = this.ui.list_reward.grayed = remainingCount === 0;
-    // The platform reports whether a shortcut exists, and whether it leads to an old version. Outdated shortcuts can
-    // only be renewed after the reward was claimed, because the reward is only for new ones.
-    const updateButton = ({ exist = false, needUpdate = false } = {}): void => {
-      const canAddShortcut = remainingCount > 0 && !exist && !needUpdate;
-      const canUpdateShortcut = remainingCount <= 0 && needUpdate;
-      this.ui.btn_share.visible = canAddShortcut || canUpdateShortcut;
-    };
-    updateButton();
+    this.ui.txt_award.visible = this.ui.list_reward.grayed = this.service.getAddCount() === 0;
+    this.showButton(/* exists */ false, /* isOutdated */ false); // Until the platform responds.
     PlatformUtils.checkAddDesktop(
-      ({ status }) => this.isShow && updateButton(status),
+      ({ status }) => {
+        if (this.isShow) this.showButton(status?.exist ?? false, status?.needUpdate ?? false);
+      },
       /* onFailure */ () => {},
     );
+  }
+  /**
+   * Shows the button if a shortcut can be added, or an outdated one renewed. Shortcuts can only be renewed after the reward
+   * was claimed, because the reward is only for new ones.
+   */
+  private showButton(exists: boolean, isOutdated: boolean): void {
+    const hasReward = this.service.getAddCount() > 0;
+    const canAddShortcut = hasReward && !exists && !isOutdated;
+    const canRenewShortcut = !hasReward && isOutdated;
+    this.ui.btn_share.visible = canAddShortcut || canRenewShortcut;
   }
 }
 export const DesktopShareModule = screenModule(DesktopShareCntlr);

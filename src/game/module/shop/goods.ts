@@ -67,9 +67,7 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     ui.img_red.visible = state === 'free' || state === 'ad';
     // Entries without a colon are marks for free goods and ads, not prices.
     const price = BonusItem.parseFromString(splitList(prices).findLast((entry) => entry.includes(':')));
-    if (state === 'price' && price) {
-      showIconPrice(ui.img_priceType, ui.txt_price, price);
-    }
+    if (state === 'price' && price) showIconPrice(ui.img_priceType, ui.txt_price, price);
     if (state === 'restocking') this.onEnterFrame();
   }
   onEnterFrame(): void {
@@ -99,8 +97,7 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     else if (state === 'ad') PlatformUtils.playOrSkipAd(() => buy(1), /* onFailure */ null, AdTypeEnum.SHOP);
     else {
       const max = limit < 0 ? MAX_PURCHASE : limit - shopService().getPurchaseCount(id);
-      const service = serviceOf('BuyGoodsService');
-      service.buy(goods, prices, buy, max);
+      serviceOf('BuyGoodsService').buy(goods, prices, buy, max);
     }
   }
 }

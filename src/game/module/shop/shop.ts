@@ -77,7 +77,7 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   }
   protected override onShow(): void {
     this.refreshView();
-    this.onChangePage({ data: this._data });
+    this.scrollToCurrency(this._data);
     setOneSecondTimer(this, 'on');
   }
   protected override onHide(): void {
@@ -86,11 +86,14 @@ export class ShopCntlr extends GameCntlr<ShopMain, number | undefined> {
   refreshView(): void {
     this._sectionList.refresh(PlatformUtils.curCanPay() ? [DAILY, RES, PAY] : [DAILY, RES]);
   }
-  /** Scrolls to the diamonds if `data` is their currency ID, otherwise to the daily goods. */
   onChangePage({ data }: { data: unknown }): void {
-    const sectionIndex = Number(data) === Currency.diamonds ? PAY : DAILY;
-    if (sectionIndex < this._sectionList.data.length)
-      this._sectionList.scrollTo(sectionIndex, /* animated */ true);
+    this.scrollToCurrency(data);
+  }
+  /** Scrolls to the diamonds if `currency` is their ID, otherwise to the daily goods. */
+  private scrollToCurrency(currency: unknown): void {
+    const section = Number(currency) === Currency.diamonds ? PAY : DAILY;
+    const index = this._sectionList.data.indexOf(section); // -1 for diamonds if the platform has no payments.
+    if (index >= 0) this._sectionList.scrollTo(index, /* animated */ true);
   }
   onSecond(): void {
     for (const section of this._sectionList.getItemCells()) section.cntlr.onEnterFrame();

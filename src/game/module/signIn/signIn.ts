@@ -46,6 +46,9 @@ class ChestCntlr extends ComponentCntlr<SignInBoxComp, TotalSignInRewardRow> {
   private get isClaimed(): boolean {
     return signInService().totalSignRewardIds.includes(this._data.id);
   }
+  private get isClaimable(): boolean {
+    return signInService().totalSignDay >= this._data.addSignUpDays && !this.isClaimed;
+  }
   protected override onRefresh(): void {
     const ui = this._ui;
     const requiredDays = this._data.addSignUpDays;
@@ -53,19 +56,19 @@ class ChestCntlr extends ComponentCntlr<SignInBoxComp, TotalSignInRewardRow> {
     ui.txt_num.text = `${requiredDays}天`;
     ui.c1.selectedState = this.isClaimed ? 'claimed' : 'closed';
     ui.btn_box.grayed = totalDays < requiredDays;
-    if (totalDays >= requiredDays && !this.isClaimed) AnimationMgr.me.addShakeAni(ui.btn_box);
+    if (this.isClaimable) AnimationMgr.me.addShakeAni(ui.btn_box);
     else AnimationMgr.me.removeAni(ui.btn_box);
     const fraction = (totalDays - this.preNeedDay) / (requiredDays - this.preNeedDay);
     ui.bar_day.value = 100 * Math.min(1, Math.max(0, fraction));
   }
   private onOpen(): void {
-    const { id, addSignUpDays, reward } = this._data;
-    if (signInService().totalSignDay < addSignUpDays || this.isClaimed)
+    const { id, reward } = this._data;
+    if (this.isClaimable) signInService().getReward(id, (_result, bonus) => showAward(bonus));
+    else
       serviceOf('PreviewAwardService').showAward({
         target: this._ui.btn_box,
         awards: BonusWrapper.parseOrEmpty(reward),
       });
-    else signInService().getReward(id, (_result, bonus) => showAward(bonus));
   }
   protected override onDispose(): void {
     AnimationMgr.me.removeAni(this._ui.btn_box);

@@ -43,19 +43,8 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   }
   protected override onInited(): void {
     const { _ui: ui } = this;
-    for (const button of [ui.img_card, ui.btn_open])
-      button.onClick(() => {
-        if (!this.card?.showFlag)
-          soldierStoreService().reqOpenCard(this._data, () => ui.roll.play(() => this.onCardTurned()));
-      });
-    ui.btn_buy.onClick(() => {
-      if (MatNotEnoughUtil.checkMatEnough(this.price))
-        soldierStoreService().reqBuyCard(this._data, () => {
-          if (!ui.isDisposed) this.onRefresh();
-          showToast('购买成功');
-        });
-      else showPlainToast('货币不足');
-    });
+    for (const button of [ui.img_card, ui.btn_open]) button.onClick(this.turnCard, this);
+    ui.btn_buy.onClick(this.onBuy, this);
     ui.img_hero.onClick(() => {
       const id = this.hero?.defineData.heroID;
       if (id)
@@ -64,6 +53,21 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     serviceOf('MoneyService')[method]('ME_MATERIAL_UPDATE', this.updateBuyButton, this);
+  }
+  private onBuy(): void {
+    if (!MatNotEnoughUtil.checkMatEnough(this.price)) {
+      showPlainToast('货币不足');
+      return;
+    }
+    soldierStoreService().reqBuyCard(this._data, () => {
+      if (!this._ui.isDisposed) this.onRefresh();
+      showToast('购买成功');
+    });
+  }
+  private turnCard(): void {
+    const { _ui: ui } = this;
+    if (this.card?.showFlag) return; // Already turned.
+    soldierStoreService().reqOpenCard(this._data, () => ui.roll.play(() => this.onCardTurned()));
   }
   private onCardTurned(): void {
     const { _ui: ui, hero } = this;

@@ -19,7 +19,7 @@ import {
   deployTactics,
   levelUp,
 } from './deploy';
-import { TacticDetail } from './tacticDetail';
+import { showOnlyIcon, TacticDetail } from './tacticDetail';
 
 /** The page with all tactics: the team's at the top, the others below, and the details of the selected one. */
 export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
@@ -92,7 +92,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     showTactic(cell, info);
     cell.ctrl.selectedState = 'unlocked';
     cell.ctrl_loc.selectedState = 'detail';
-    cell.gp_level.visible = cell.bar.visible = cell.red.visible = cell.img_action.visible = false;
+    showOnlyIcon(cell);
     ui.img_action.url = getModeIcon(info);
     ui.btn_upgrade.cost_icon.visible = false;
     ui.btn_upgrade.txt_num.text = `x${info.proficiencyCost}`;
@@ -108,25 +108,33 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   private onDeploy(): void {
     const ids = buildTacticIdsWith(this._selectedId);
-    if (ids) this.deploy(ids);
-    else {
-      this.highlightSlots(true);
-      showPlainToast('请选择已上阵替换技能');
+    if (ids) {
+      this.deploy(ids);
+      return;
     }
+    // No slot is free, so the player selects a tactic to replace.
+    this.highlightSlots(true);
+    showPlainToast('请选择已上阵替换技能');
   }
   private onSlotClick(index: number): void {
     this.slots.forEach((cell, i) => {
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
-    if (!unlock) showPlainToast(unlockTips);
-    else if (tacticsInfo && this.isReplacing)
-      this.deploy(buildTacticIdsReplacing(tacticsInfo.id, this._selectedId));
-    else if (tacticsInfo) {
-      this._selectedIndex = this.ui.list_skill.selectedIndex = -1;
-      this.selectTactic(tacticsInfo.id);
+    if (!unlock) {
+      showPlainToast(unlockTips);
+      return;
     }
+    if (!tacticsInfo) return;
+    if (this.isReplacing) {
+      this.deploy(buildTacticIdsReplacing(tacticsInfo.id, this._selectedId));
+      return;
+    }
+    this._selectedIndex = -1;
+    this.ui.list_skill.selectedIndex = -1;
+    this.selectTactic(tacticsInfo.id);
   }
+  /** Sets the team's tactics, of which the selected one was added or removed. */
   private deploy(ids: number[]): void {
     const isRemoved = !ids.includes(this._selectedId);
     deployTactics(ids, (result) => {

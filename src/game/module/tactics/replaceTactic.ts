@@ -45,14 +45,16 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
       cell.selected = i === index;
     });
     const { tacticsInfo, unlock, unlockTips } = heroTacticsService().battleTacticsList[index];
-    if (!unlock) showPlainToast(unlockTips);
-    else if (tacticsInfo) {
-      const close = this.closeCallback();
-      deployTactics(buildTacticIdsReplacing(tacticsInfo.id, this._data.id), (result) => {
-        close();
-        if (result === 0) showPlainToast('上阵成功');
-      });
+    if (!unlock) {
+      showPlainToast(unlockTips);
+      return;
     }
+    if (!tacticsInfo) return;
+    const close = this.closeCallback();
+    deployTactics(buildTacticIdsReplacing(tacticsInfo.id, this._data.id), (result) => {
+      close();
+      if (result === 0) showPlainToast('上阵成功');
+    });
   }
 }
 export const TacticsUpForamtionModule = screenModule(TacticsUpForamtionCntlr);

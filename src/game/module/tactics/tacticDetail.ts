@@ -6,7 +6,7 @@ import { lowestGradeOf } from '../../../data/qualities';
 import { splitNumbers } from '../../../data/tables';
 import type { UIList } from '../../../engine/ui/uiList';
 import { CC_ItemB } from '../../comp/common/items';
-import { heroTacticsService, isManual } from '../../comp/tacticsCells';
+import { heroTacticsService, isManual, type TacticsCell } from '../../comp/tacticsCells';
 import { createVirtualList } from '../../comp/virtualList';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { type TacticsInfo, type TacticsTaskInfo, TacticsTaskState } from '../../services/growth/tacticsInfo';
@@ -20,6 +20,11 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 
 /** The screens that contain this section. */
 type DetailScreen = HeroTacticsMain | TacticsUpgradeMain;
+
+/** Hides everything else that a tactic's cell can show. */
+export function showOnlyIcon({ bar, gp_level, red, img_action }: TacticsCell): void {
+  bar.visible = gp_level.visible = red.visible = img_action.visible = false;
+}
 
 /** Returns whether tasks unlock the tactic. All others are unlocked by events. */
 const hasTasks = ({ type }: TacticsInfo): boolean => type !== 0;

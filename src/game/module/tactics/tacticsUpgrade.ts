@@ -7,7 +7,7 @@ import { TacticsUpgradeBinder, TacticsUpgradeMain } from '../../ui/TacticsUpgrad
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
 import { buildTacticIdsWith, buildTacticIdsWithout, deployTactics, levelUp } from './deploy';
-import { TacticDetail } from './tacticDetail';
+import { showOnlyIcon, TacticDetail } from './tacticDetail';
 
 /** Space for at least one source. */
 const MIN_SOURCES_HEIGHT = 70;
@@ -40,7 +40,7 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
     const cell = ui.sp_skill;
     cell.ctrl.selectedState = 'unlocked';
     cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
-    cell.bar.visible = cell.gp_level.visible = cell.red.visible = cell.img_action.visible = false;
+    showOnlyIcon(cell);
     this._detail.refresh(info);
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
@@ -49,11 +49,13 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   }
   private onDeploy(): void {
     const ids = buildTacticIdsWith(this._data.id);
-    if (ids) this.deploy(ids, '上阵成功');
-    else {
-      showPlainToast('请选择已上阵替换技能');
-      this.openModule(FeatureId.TacticsUpForamtion, this._data);
+    if (ids) {
+      this.deploy(ids, '上阵成功');
+      return;
     }
+    // No slot is free, so the player selects a tactic to replace.
+    showPlainToast('请选择已上阵替换技能');
+    this.openModule(FeatureId.TacticsUpForamtion, this._data);
   }
   private deploy(ids: number[], successText: string): void {
     deployTactics(ids, (result) => {
