@@ -3,6 +3,7 @@
 import fs from 'node:fs';
 import os from 'node:os';
 import path from 'node:path';
+import type { Page } from 'playwright-core';
 import { FeatureId } from '../../src/data/features';
 import { openBrowser } from '../browser';
 import { sleep } from '../pointer';
@@ -15,6 +16,36 @@ const BATTLE_DURATION_MS = 4000;
 const BYTES_PER_MB = 1 << 20;
 /** Limit for the textures of characters. */
 const MAX_TEXTURE_MB = 60;
+const MAX_HEAP_RATIO = 1.3;
+
+/** Opens the screens of the first heroes. */
+const showHeroes = (page: Page, heroCount: number): Promise<void> =>
+  page.evaluate(
+    async ({ featureId, heroCount }) => {
+      const { game, waitUntilLoaded, clear } = window.screenPreview;
+      for (const hero of game.service('HeroService').allHeroList.slice(0, heroCount)) {
+        game.open(featureId, hero);
+        await waitUntilLoaded();
+        await clear();
+      }
+    },
+    { featureId: FeatureId.HeroStarUpgrade, heroCount },
+  );
+
+/** Starts a battle, and leaves it after `BATTLE_DURATION_MS`. */
+async function playBattle(page: Page, level: number): Promise<void> {
+  await page.evaluate(
+    (level) => window.screenPreview.game.service('ChallengeService').startBattle(level),
+    level,
+  );
+  await page.waitForFunction(
+    () => window.screenPreview.game.service('BattleEventService').stage === 'fighting',
+  );
+  await sleep(page, BATTLE_DURATION_MS);
+  await page.evaluate(() =>
+    window.screenPreview.game.service('BattleEventService').getCurBattleScene()!.leaveBattle(),
+  );
+}
 
 export async function benchMemory(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'memory-'));
@@ -23,53 +54,35 @@ export async function benchMemory(isSmokeTest = false): Promise<BenchmarkResult[
   try {
     const page = await openGame(browser, server, 'endgame', '320x568');
     const session = await page.context().newCDPSession(page);
-    const measure = async (): Promise<[characters: number, heap: number]> => {
+    const measure = async (): Promise<{ textureMb: number; heapMb: number }> => {
       await page.evaluate(() => window.screenPreview.clear());
       await session.send('HeapProfiler.collectGarbage');
       const { usedSize } = await session.send('Runtime.getHeapUsage');
-      return [
-        (await page.evaluate(() => window.screenPreview.skeletonTextureBytes())) / BYTES_PER_MB,
-        usedSize / BYTES_PER_MB,
-      ];
+      const textureBytes = await page.evaluate(() => window.screenPreview.skeletonTextureBytes());
+      return { textureMb: textureBytes / BYTES_PER_MB, heapMb: usedSize / BYTES_PER_MB };
     };
-    const before = await measure();
     const battleCount = isSmokeTest ? 1 : BATTLE_COUNT;
-    await page.evaluate(
-      async ([id, maxHeroes]) => {
-        const { game, waitUntilLoaded, clear } = window.screenPreview;
-        for (const hero of game.service('HeroService').allHeroList.slice(0, maxHeroes)) {
-          game.open(id, hero);
-          await waitUntilLoaded();
-          await clear();
-        }
-      },
-      [FeatureId.HeroStarUpgrade, isSmokeTest ? 1 : Number.MAX_SAFE_INTEGER] as const,
-    );
-    for (let battle = 1; battle <= battleCount; battle++) {
-      await page.evaluate(
-        (level) => window.screenPreview.game.service('ChallengeService').startBattle(level),
-        10 * battle,
-      );
-      await page.waitForFunction(
-        () => window.screenPreview.game.service('BattleEventService').stage === 'fighting',
-      );
-      await sleep(page, BATTLE_DURATION_MS);
-      await page.evaluate(() =>
-        window.screenPreview.game.service('BattleEventService').getCurBattleScene()!.leaveBattle(),
-      );
-    }
+    const before = await measure();
+    await showHeroes(page, isSmokeTest ? 1 : Number.MAX_SAFE_INTEGER);
+    for (let battle = 1; battle <= battleCount; battle++) await playBattle(page, 10 * battle);
     const after = await measure();
-    const createResult = (label: string, i: 0 | 1, limit: string, isMet: boolean): BenchmarkResult => ({
+    const describeMemory = (label: string, mbBefore: number, mbAfter: number) => ({
       label: `${label} after all heroes and ${battleCount} battles`,
-      value: `${after[i].toFixed(1)} MB`,
-      baseline: `${before[i].toFixed(1)} MB before`,
-      ratio: after[i] / before[i],
-      limit,
-      isMet,
+      value: `${mbAfter.toFixed(1)} MB`,
+      baseline: `${mbBefore.toFixed(1)} MB before`,
+      ratio: mbAfter / mbBefore,
     });
     return [
-      createResult('character textures', 0, `under ${MAX_TEXTURE_MB} MB`, after[0] < MAX_TEXTURE_MB),
-      createResult('heap', 1, 'ratio under 1.3', after[1] < before[1] * 1.3),
+      {
+        ...describeMemory('character textures', before.textureMb, after.textureMb),
+        limit: `under ${MAX_TEXTURE_MB} MB`,
+        isMet: after.textureMb < MAX_TEXTURE_MB,
+      },
+      {
+        ...describeMemory('heap', before.heapMb, after.heapMb),
+        limit: `ratio under ${MAX_HEAP_RATIO}`,
+        isMet: after.heapMb < before.heapMb * MAX_HEAP_RATIO,
+      },
     ];
   } finally {
     await browser.close();

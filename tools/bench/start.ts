@@ -9,7 +9,7 @@ import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import * as esbuild from 'esbuild';
 import type { Browser, Page } from 'playwright-core';
-import { type RunningServer, startServer } from '../../server/server';
+import { startServer } from '../../server/server';
 import { openBrowser } from '../browser';
 import { RES_DIR } from '../content/paths';
 import { clickObject, findObject, sleep } from '../pointer';
@@ -161,14 +161,15 @@ async function measureDownload(browser: Browser, url: string, idleMs: number): P
     do await sleep(page, 500);
     while (Date.now() - lastDownloadAt < idleMs);
   };
-  await openLobby(page, url);
   const startBattle = async (): Promise<void> => {
     await waitUntilIdle();
     await clickObject(page, await findObject(page, 'btn_fight'));
     await findObject(page, 'comp_titleCopy/txt_time');
     await waitUntilIdle();
   };
+  await openLobby(page, url);
   await startBattle();
+  // Pick a card, because the battle can't be paused before, and leave the battle.
   for (const name of ['B_BattleRoguelikeItem', 'btn_pause', 'btn_quit', 'BattleResultMain/btn_yes'])
     await clickObject(page, await findObject(page, name));
   await startBattle();
@@ -191,7 +192,7 @@ async function startTwice(
   const first = await openLobby(page, url);
   // Give the page time to preload further files.
   if (isGamePage) await page.waitForTimeout(5000);
-  const second = await openLobby(page, url, isGamePage);
+  const second = await openLobby(page, url, /* isReturning */ isGamePage);
   await page.context().close();
   return { first, second };
 }
@@ -203,7 +204,8 @@ async function measureNetwork(
   url: string,
   baselineUrl: string,
 ): Promise<BenchmarkResult[]> {
-  const [gameStarts, baselineStarts]: LobbyStarts[][] = [[], []];
+  const gameStarts: LobbyStarts[] = [];
+  const baselineStarts: LobbyStarts[] = [];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
     baselineStarts.push(await startTwice(browser, mbitPerSecond, baselineUrl, /* isGamePage */ false));
@@ -228,7 +230,7 @@ async function measureNetwork(
 
 export async function benchStart(isSmokeTest = false): Promise<BenchmarkResult[]> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'start-'));
-  const server: RunningServer = await startServer({ port: 0, dataDir, isDeveloperMode: true });
+  const server = await startServer({ port: 0, dataDir, isDeveloperMode: true });
   const browser = await openBrowser(!isSmokeTest);
   const baselineServer = await serveBaseline();
   try {

@@ -29,7 +29,7 @@ const ROUND_COUNT = 12;
 async function measureTap(page: Page, tab: number, pageName: string): Promise<number> {
   const menu = await findObject(page, 'group_menu');
   const [elapsed] = await Promise.all([
-    // Unlike `evaluate`, this has a timeout.
+    // Comes first, because it must listen before the click. Unlike `evaluate`, it has a timeout.
     page.waitForFunction(async (pagePath) => {
       await new Promise((resolve) => addEventListener('pointerup', resolve, { once: true, capture: true }));
       const start = performance.now();
@@ -58,15 +58,19 @@ export async function benchTap(isSmokeTest = false): Promise<BenchmarkResult[]> 
     const { game } = server;
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.lastWonLevel, 30));
     await findObject(page, 'mc_sd');
-    const [waitTimes, frameTimes]: number[][] = [[], []];
-    for (let round = 0; round < (isSmokeTest ? 2 : ROUND_COUNT); round++)
+    const roundCount = isSmokeTest ? 2 : ROUND_COUNT;
+    const waitTimes: number[] = [];
+    const frameTimes: number[] = [];
+    for (let round = 0; round < roundCount; round++) {
       for (const [tab, pageName] of TABS) {
-        const waitMs = await measureTap(page, tab, pageName);
+        const tapMs = await measureTap(page, tab, pageName);
         // Skip the first round, in which textures are still loading.
-        if (round > 0) waitTimes.push(waitMs);
+        if (round > 0) waitTimes.push(tapMs);
         frameTimes.push(await page.evaluate(measureFrame));
       }
-    const [waitMs, frameMs] = [median(waitTimes), median(frameTimes)];
+    }
+    const waitMs = median(waitTimes);
+    const frameMs = median(frameTimes);
     return [
       {
         label: 'time from tap to page',

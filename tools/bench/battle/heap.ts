@@ -17,7 +17,8 @@ const TICKS_PER_BATTLE = 450;
 const BYTES_PER_MB = 1 << 20;
 
 export function benchHeap(isSmokeTest = false): BenchmarkResult[] {
-  const [warmUpBattles, battleCount] = isSmokeTest ? [2, 2] : [WARM_UP_BATTLES, BATTLE_COUNT];
+  const warmUpBattles = isSmokeTest ? 2 : WARM_UP_BATTLES;
+  const battleCount = isSmokeTest ? 2 : BATTLE_COUNT;
   installBuiltContent();
   setFlagsFromString('--expose_gc');
   const collectGarbage = runInNewContext('gc') as () => void;

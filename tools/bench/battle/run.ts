@@ -17,8 +17,8 @@ const TICK_COUNT = 600;
 const MAX_RATIO = 3.5;
 /** Distance that the baseline tests for. Its value doesn't affect the time. */
 const NEAR_PX = 20;
-/** 2 MB, as large as the cache of most cores. */
-const memory = new Int32Array(1 << 19);
+/** Data to fill the CPU cache with: 2 MB, as large as the cache of most cores. */
+const cacheFiller = new Int32Array(1 << 19);
 
 /** Adds a bullet that never disappears. Positions and directions differ, so that the bullets spread over the field. */
 function addBullet(battle: TestBattle, i: number): void {
@@ -66,8 +66,10 @@ function measureBaseline(battle: TestBattle): number {
       const dy = position.y - role.y;
       if (dx * dx + dy * dy < NEAR_PX * NEAR_PX) nearCount++;
     }
-  // Uses `nearCount`, so that the loop isn't optimized away.
-  return nearCount < 0 ? 0 : performance.now() - start;
+  const elapsed = performance.now() - start;
+  // Never throws, but uses `nearCount`, so that the loop isn't optimized away.
+  if (nearCount < 0) throw new Error('negative count');
+  return elapsed;
 }
 
 export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
@@ -78,7 +80,7 @@ export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
     ...role,
     props: { ...role.props, [Attr.hp]: 1e9 },
   }));
-  const battle = new TestBattle(roles, 7);
+  const battle = new TestBattle(roles, /* seed */ 7);
   for (let i = 0; i < BULLET_COUNT; i++) addBullet(battle, i);
   const tickCount = isSmokeTest ? 5 : TICK_COUNT;
   // Warm up before the measurement.
@@ -87,13 +89,14 @@ export function benchBattle(isSmokeTest = false): BenchmarkResult[] {
   const baselineTimes: number[] = [];
   for (let i = 0; i < tickCount; i++) {
     // Evicts the battle from the CPU cache. Otherwise, the time would depend on how often other programs do.
-    memory.fill(1);
+    cacheFiller.fill(1);
     const start = performance.now();
     battle.tick();
     tickTimes.push(performance.now() - start);
     baselineTimes.push(measureBaseline(battle));
   }
-  const [tickMs, baselineMs] = [fastTime(tickTimes), fastTime(baselineTimes)];
+  const tickMs = fastTime(tickTimes);
+  const baselineMs = fastTime(baselineTimes);
   const bullets = battle.items.getItemByType(SceneObjectType.bullet)?.length ?? 0;
   return [
     {

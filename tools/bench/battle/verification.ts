@@ -15,8 +15,10 @@ import { type BenchmarkResult, formatMs } from '../result';
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
 /** The team wins some of these levels and loses others. The longest battle is in between. */
 const LEVEL_COUNT = 20;
-/** Players whose battles are verified. Other benchmarks run at the same time, with real players from ID 1. */
-const [USER_ID, OTHER_USER_ID, FIRST_SIMULTANEOUS_USER_ID] = [1001, 1002, 1003];
+// Players whose battles are verified. Other benchmarks run at the same time, with real players from ID 1.
+const USER_ID = 1001;
+const OTHER_USER_ID = 1002;
+const FIRST_SIMULTANEOUS_USER_ID = 1003;
 const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
 const SIMULTANEOUS_BATTLES = 20;
 /** Only the fastest round counts, because a busy host slows down the verification. */
@@ -25,8 +27,8 @@ const ROUNDS = 3;
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
 /**
- * Maximum CPU time to verify a battle, relative to its simulation. Usually 0.9 to 1.4: the threads are still cold, but
- * tools run with a slower loader.
+ * Maximum CPU time to verify a battle, relative to its simulation. Usually 0.9 to 1.4. New threads make the verification
+ * slower, and the loader of the tools makes the simulation slower.
  */
 const MAX_CPU_RATIO = 1.8;
 
@@ -72,15 +74,13 @@ const UNUSED_INPUT: PlayerInput = { campId: PLAYER_CAMP, btnType: InputType.lead
 
 /** Fills a record with as many inputs as possible, which makes its replay slower. */
 function addUnusedInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData {
-  const filledTicks = Array.from({ length: FILLED_TICKS }, (_, i) => {
-    const tick = FIRST_FILLED_TICK + i;
-    const recordedInputs = userTriggerBtnInfo[tick] ?? [];
-    return [
-      tick,
-      [...recordedInputs, ...Array(MAX_INPUTS_PER_TICK - recordedInputs.length).fill(UNUSED_INPUT)],
-    ];
-  });
-  return { userTriggerBtnInfo: { ...userTriggerBtnInfo, ...Object.fromEntries(filledTicks) } };
+  const inputsByTick = { ...userTriggerBtnInfo };
+  for (let tick = FIRST_FILLED_TICK; tick < FIRST_FILLED_TICK + FILLED_TICKS; tick++) {
+    const recordedInputs = inputsByTick[tick] ?? [];
+    const unusedInputs = Array(MAX_INPUTS_PER_TICK - recordedInputs.length).fill(UNUSED_INPUT);
+    inputsByTick[tick] = [...recordedInputs, ...unusedInputs];
+  }
+  return { userTriggerBtnInfo: inputsByTick };
 }
 
 /** Measures how long players wait for the verification after a battle. */
@@ -88,8 +88,10 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
   installBuiltContent();
   setQuiet(true);
   const battles = Array.from({ length: isSmokeTest ? 2 : LEVEL_COUNT }, (_, i) => {
-    const param = createLevelParam(TEAM, i + 1, i + 1);
-    return { param, ...play(param, { player: new SimulatedPlayer(i + 1) }) };
+    const level = i + 1;
+    const seed = level;
+    const param = createLevelParam(TEAM, level, seed);
+    return { param, ...play(param, { player: new SimulatedPlayer(seed) }) };
   });
   const longestBattle = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
   const { param, verifiedResult, inputs, cpuMs } = longestBattle;

@@ -7,6 +7,7 @@ import { SkeletonAnimator } from '../../../src/engine/anim/skeletonAnimator';
 import type { SkeletonFile } from '../../../src/engine/anim/skeletonFormat';
 import { Stage } from '../../../src/engine/display/stage';
 import { startStage } from '../../../src/engine/start';
+import { median } from '../result';
 
 interface CharactersResult {
   characters: number;
@@ -56,7 +57,9 @@ function createCharacters(file: SkeletonFile, count: number): AnimatedGroup {
   const characters = Array.from({ length: count }, (_, i) => {
     const animator = new SkeletonAnimator();
     animator.setSkeleton(skeleton);
-    animator.resetAnim('run').play(/* loop */ true, (i * 53) % 480);
+    // The characters start at different times of the animation, so that they don't move in step.
+    const startMs = (i * 53) % 480;
+    animator.resetAnim('run').play(/* loop */ true, startMs);
     animator.node.scaleX = animator.node.scaleY = 0.6;
     animator.node.y = getY(i);
     root.addChild(animator.node.view);
@@ -108,22 +111,26 @@ async function measure(file: SkeletonFile, count: number, frames: number): Promi
   // The loop below calls the renderer itself.
   stage.render = () => {};
   createTextures(file.slots.map((slot) => slot.name));
-  const groups = [createCharacters(file, count), createSprites(count)];
-  const times: number[][] = [[], []];
+  const engine = { ...createCharacters(file, count), times: [] as number[] };
+  const sprites = { ...createSprites(count), times: [] as number[] };
   // Alternate, so that other load on the host affects both.
   for (let frame = 0; frame < frames; frame++) {
-    for (const [i, { root, showFrame }] of groups.entries()) {
+    for (const { root, showFrame, times } of [engine, sprites]) {
       await new Promise(requestAnimationFrame);
       const start = performance.now();
       showFrame(frame);
       stage.renderer.render(root);
       const elapsed = performance.now() - start;
       // Skip the first frames, in which code is still compiled.
-      if (frame >= frames / 4) times[i].push(elapsed);
+      if (frame >= frames / 4) times.push(elapsed);
     }
   }
-  const [engine, sprites] = times.map((list) => list.sort((a, b) => a - b)[list.length >> 1]);
-  return { characters: count, parts: textures.size, engineMs: engine, spritesMs: sprites };
+  return {
+    characters: count,
+    parts: textures.size,
+    engineMs: median(engine.times),
+    spritesMs: median(sprites.times),
+  };
 }
 
 declare global {

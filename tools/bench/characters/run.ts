@@ -20,15 +20,16 @@ function createCharacter(): SkeletonFile {
 
 /** Compares 300 characters of the engine with plain sprites of the renderer. */
 export async function benchCharacters(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const args = [
-    createCharacter(),
-    isSmokeTest ? 10 : CHARACTER_COUNT,
-    isSmokeTest ? 5 : FRAME_COUNT,
-  ] as const;
+  const scene = {
+    file: createCharacter(),
+    count: isSmokeTest ? 10 : CHARACTER_COUNT,
+    frames: isSmokeTest ? 5 : FRAME_COUNT,
+  };
   const { characters, parts, engineMs, spritesMs } = await measureInBrowser(
     'characters',
     isSmokeTest,
-    (page) => page.evaluate(([file, count, frames]) => window.measureCharacters(file, count, frames), args),
+    (page) =>
+      page.evaluate(({ file, count, frames }) => window.measureCharacters(file, count, frames), scene),
   );
   return [
     {

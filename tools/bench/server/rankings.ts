@@ -11,6 +11,17 @@ const REPEATS = 15;
 /** Without an index, a request reads all players, which takes more than 15 times as long as the baseline. */
 const MAX_RATIO = 5;
 
+/** Returns the median time of a request in ms. */
+function measureMedian(sendRequest: () => void): number {
+  const times: number[] = [];
+  for (let i = 0; i < REPEATS; i++) {
+    const start = performance.now();
+    sendRequest();
+    times.push(performance.now() - start);
+  }
+  return median(times);
+}
+
 export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
   const playerCount = isSmokeTest ? 1000 : PLAYER_COUNT;
   const game = createTestGame();
@@ -19,7 +30,10 @@ export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
     player.set(Tower.highestFloor, 1);
   });
 
-  /** Adds players who are all better than the measured one, whose rank is therefore the most expensive to count. */
+  /**
+   * Adds players who are at least as good as the measured one, whose rank is therefore the most expensive to count. Their
+   * values vary, so that neighbours in the table aren't neighbours in the rankings.
+   */
   const addPlayers = (first: number, last: number): void =>
     game.game.store.db.exec(`
       WITH RECURSIVE numbers (n) AS (SELECT ${first} UNION ALL SELECT n + 1 FROM numbers WHERE n < ${last})
@@ -29,23 +43,15 @@ export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
         '$.lastWonLevel', 1 + n % 60, '$.power', 10000 + n * 7919 % 200000, '$.highestFloor', 1 + n % 90)
       FROM numbers`);
   const measureSlowest = (): number => {
-    const rankings = [1, 2, 3].flatMap((rankType): (() => unknown)[] => {
+    const times = [measureMedian(() => game.ask('FriendGetRecommendList'))];
+    for (const rankType of [1, 2, 3]) {
       const request = { rankType, rankSeason: 0 };
-      return [
-        () => game.ask('GenGetRankList', { ...request, isGlobalData: false }),
-        () => game.ask('GenGetRankList', { ...request, isGlobalData: true }),
-        () => game.ask('GenGetUserCurRankInfo', request),
-      ];
-    });
-    const times = [...rankings, () => game.ask('FriendGetRecommendList')].map((ask) =>
-      median(
-        Array.from({ length: REPEATS }, () => {
-          const start = performance.now();
-          ask();
-          return performance.now() - start;
-        }),
-      ),
-    );
+      times.push(
+        measureMedian(() => game.ask('GenGetRankList', { ...request, isGlobalData: false })),
+        measureMedian(() => game.ask('GenGetRankList', { ...request, isGlobalData: true })),
+        measureMedian(() => game.ask('GenGetUserCurRankInfo', request)),
+      );
+    }
     return Math.max(...times);
   };
 

@@ -38,7 +38,8 @@ async function withServer<T>(
   });
   const exitPromise = once(child, 'exit');
   try {
-    return await callback(String(await new Promise((resolve) => child.stdout.once('data', resolve))).trim());
+    const [output] = await once(child.stdout, 'data');
+    return await callback(String(output).trim());
   } finally {
     child.kill('SIGKILL');
     await exitPromise;
@@ -58,7 +59,9 @@ class Client {
   async request(kind: number, id: string, body: Uint8Array): Promise<number> {
     const seq = this._seq++;
     const sentTime = performance.now();
-    this._socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key: seq + 1, id, body }));
+    // The server stores replies for retries, unless the key is 0.
+    const key = seq + 1;
+    this._socket.send(writeFrame({ kind, channel: Channel.LOGIC, seq, key, id, body }));
     await new Promise<void>((resolve) => this._pendingCallbacks.set(seq, resolve));
     return performance.now() - sentTime;
   }
@@ -81,6 +84,7 @@ async function simulatePlayers(
       responseTimes.logins.push(
         await client.request(FrameKind.HTTP, 'user/login.do', encoder.encode(JSON.stringify(login))),
       );
+      // Doesn't wait for the previous response, so that a slow server gets the same number of requests.
       const saves = Array.from({ length: seconds }, async (_, second) => {
         await sleep((second + 1) * 1000);
         const body = new ByteWriter().writeInt(SETTING_ID).writeUTF(`${second}`).toBytes();
@@ -128,7 +132,9 @@ function createSaveData(folder: string): void {
 }
 
 export async function benchServer(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const [players, seconds, rampUpMs] = isSmokeTest ? [5, 1, 0] : [PLAYER_COUNT, MEASURED_SECONDS, RAMP_UP_MS];
+  const players = isSmokeTest ? 5 : PLAYER_COUNT;
+  const seconds = isSmokeTest ? 1 : MEASURED_SECONDS;
+  const rampUpMs = isSmokeTest ? 0 : RAMP_UP_MS;
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'bench-'));
   // Baseline: a server that only echoes.
   const echoLatencies = await withServer('tools/bench/server/echo.ts', {}, (baseUrl) =>
@@ -141,14 +147,12 @@ export async function benchServer(isSmokeTest = false): Promise<BenchmarkResult[
     'server/main.ts',
     { PORT: '0', DATA_DIR: folder },
     async (baseUrl) => {
-      const logins = await Promise.all(
-        Array.from({ length: players }, async (_, i) => ({
-          ...(await (await fetch(`${baseUrl}host/guest`, { method: 'POST', body: '{}' })).json()),
-          subZoneId: 1,
-          nickname: `player${i}`,
-          version,
-        })),
-      );
+      const createLogin = async (nickname: string): Promise<object> => {
+        const response = await fetch(`${baseUrl}host/guest`, { method: 'POST', body: '{}' });
+        const account = (await response.json()) as object;
+        return { ...account, subZoneId: 1, nickname, version };
+      };
+      const logins = await Promise.all(Array.from({ length: players }, (_, i) => createLogin(`player${i}`)));
       // The first login creates the player, and lets the server compile its code.
       await simulatePlayers(baseUrl, logins, 1, rampUpMs);
       return simulatePlayers(baseUrl, logins, seconds, rampUpMs);

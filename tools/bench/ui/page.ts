@@ -31,7 +31,7 @@ interface ListTimes {
   /** Median time in ms for a scroll step, including rendering. */
   stepMs: number;
 }
-interface ListResult {
+interface UIResult extends ScreenResult {
   longList: ListTimes;
   shortList: ListTimes;
 }
@@ -90,61 +90,57 @@ const STEP_PX = 37;
 /** Length of the list that the long one is compared with. */
 const SHORT_LIST_ROWS = 100;
 
-async function measureLists(stage: Stage, rows: number): Promise<ListResult> {
-  const cellCounts = [0, 0];
-  const times: number[][] = [[], []];
-  // Index of the list that is being scrolled, for the counts in `cellCounts`.
-  let currentList = 0;
-  UIFactory.registerClass(
-    CELL_URL,
-    class extends UIButton {
-      override onConstruct(): void {
-        cellCounts[currentList]++;
-      }
-    },
-  );
-  const counts = [rows, SHORT_LIST_ROWS];
-  const screens = counts.map((count, i) => {
-    currentList = i;
+/** Number of cells that all lists have created so far. */
+let createdCells = 0;
+class CountedCell extends UIButton {
+  override onConstruct(): void {
+    createdCells++;
+  }
+}
+
+/** Scrolls a list for each of these numbers of rows. */
+async function measureLists(stage: Stage, rowCounts: number[]): Promise<ListTimes[]> {
+  UIFactory.registerClass(CELL_URL, CountedCell);
+  const lists = rowCounts.map((rows) => {
+    const previousCells = createdCells;
     const screen = UIFactory.createObject(PKG, 'ListMain') as UIComponent;
     const list = screen.getChild('list') as UIList<UIButton>;
     list.itemRenderer = (index, cell) => {
       cell.title = `第 ${index} 名`;
     };
     list.setVirtual();
-    list.numItems = count;
-    return { screen, list };
+    list.numItems = rows;
+    const cells = createdCells - previousCells;
+    return { rows, screen, pane: list.scrollPane!, cells, stepTimes: [] as number[] };
   });
+  // Alternate, so that other load on the host affects both.
   for (let round = 0; round < ROUNDS; round++) {
-    for (const [i, { screen, list }] of screens.entries()) {
-      currentList = i;
+    for (const list of lists) {
+      const { screen, pane, stepTimes } = list;
+      const previousCells = createdCells;
       stage.addChild(screen.node);
       await new Promise(requestAnimationFrame);
-      const pane = list.scrollPane!;
       const start = performance.now();
       for (let step = 0; step < STEPS_PER_ROUND; step++) {
         pane.posY = ((round * STEPS_PER_ROUND + step) * STEP_PX) % (pane.contentHeight - LIST_HEIGHT);
         stage.render();
       }
-      if (round >= ROUNDS / 4) times[i].push((performance.now() - start) / STEPS_PER_ROUND);
+      const elapsed = performance.now() - start;
+      // Skip the first rounds, in which code is still compiled.
+      if (round >= ROUNDS / 4) stepTimes.push(elapsed / STEPS_PER_ROUND);
       stage.removeChild(screen.node);
+      list.cells += createdCells - previousCells;
     }
   }
   const visible = Math.ceil(LIST_HEIGHT / CELL_HEIGHT);
-  const [longList, shortList] = counts.map(
-    (count, i): ListTimes => ({
-      rows: count,
-      cells: cellCounts[i],
-      visible,
-      stepMs: median(times[i]),
-    }),
-  );
-  return { longList, shortList };
+  return lists.map(({ rows, cells, stepTimes }) => ({ rows, cells, visible, stepMs: median(stepTimes) }));
 }
 
-async function measureUI(rounds: number, rows: number): Promise<ScreenResult & ListResult> {
+async function measureUI(rounds: number, rows: number): Promise<UIResult> {
   const [stage, texture] = await createStage();
-  return { ...(await measureScreens(stage, texture, rounds)), ...(await measureLists(stage, rows)) };
+  const screenResult = await measureScreens(stage, texture, rounds);
+  const [longList, shortList] = await measureLists(stage, [rows, SHORT_LIST_ROWS]);
+  return { ...screenResult, longList, shortList };
 }
 
 declare global {

@@ -3,11 +3,11 @@ import { type BenchmarkResult, formatMs } from '../result';
 
 /** Time to build a screen with 300 objects, and to scroll a list with 10,000 rows, compared with a short list. */
 export async function benchUI(isSmokeTest = false): Promise<BenchmarkResult[]> {
-  const args = isSmokeTest ? ([2, 100] as const) : ([60, 10_000] as const);
+  const size = isSmokeTest ? { rounds: 2, rows: 100 } : { rounds: 60, rows: 10_000 };
   const { objects, sprites, buildMs, firstFrameMs, spritesMs, longList, shortList } = await measureInBrowser(
     'ui',
     isSmokeTest,
-    (page) => page.evaluate(([rounds, rows]) => window.measureUI(rounds, rows), args),
+    (page) => page.evaluate(({ rounds, rows }) => window.measureUI(rounds, rows), size),
   );
   return [
     {

@@ -23,7 +23,7 @@ const cell: ComponentItem = {
       type: 'image',
       name: 'img_bg',
       src: urlOf('pic'),
-      size: [120, 140],
+      size: [120, CELL_HEIGHT],
       constraints: [{ kinds: ['width'] }],
     },
     { type: 'dynamicImage', name: 'icon', position: [20, 10], size: [80, 80], fit: 'contain' },
@@ -48,8 +48,9 @@ const cell: ComponentItem = {
   ],
 };
 
-/** Each cell consists of six objects: itself and five children. */
-const cells: ChildData[] = Array.from({ length: OBJECT_COUNT / (cell.children.length + 1) }, (_, i) => ({
+/** A cell and its children. */
+const OBJECTS_PER_CELL = 1 + cell.children.length;
+const cells: ChildData[] = Array.from({ length: OBJECT_COUNT / OBJECTS_PER_CELL }, (_, i) => ({
   type: 'component',
   name: `comp_${i}`,
   src: urlOf('cell'),
