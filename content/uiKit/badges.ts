@@ -6,25 +6,27 @@ import { flatSymbol } from '../art/icons';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { coin } from '../art/treasure';
-import { BUTTON_COLORS, type ButtonKind, CAREERS, QUALITIES } from './palette';
+import { BUTTON_COLORS, type ButtonKind, CAREERS, color, QUALITIES } from './palette';
 import { cacheImage, svgRect } from './shapes';
 
 /** Outline of a shield in a box of 48 × 48. */
 const SHIELD_PATH = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
 
-/** Shield with the symbol of a career. */
-export function careerBadge(career: number): SvgImage {
-  return cacheImage(`career ${career}`, () => {
-    const { symbol, topColor, bottomColor } = CAREERS[career];
-    const body = draw(
-      (defs) => `
+/** Draws a shield of 48 × 48 with the symbol of a career. */
+function careerBadgeDrawing(career: number): string {
+  const { symbol, topColor, bottomColor } = CAREERS[career];
+  return draw(
+    (defs) => `
       <path d="${SHIELD_PATH}" fill="${defs.gradient(topColor, bottomColor)}" stroke="${OUTLINE_COLOR}" stroke-width="3.4"/>
       <path d="M9.5 8.5 Q24 3.8 38.5 8.5" stroke="#fff" stroke-opacity=".7" stroke-width="2.2" fill="none" stroke-linecap="round"/>
       ${transform(flatSymbol(symbol, 29, bottomColor), { x: 24, y: 23.6 })}
       ${transform(flatSymbol(symbol, 29, '#ffffff'), { x: 24, y: 22.4 })}`,
-    );
-    return svgImage(48, 48, body);
-  });
+  );
+}
+
+/** Shield with the symbol of a career. */
+export function careerBadge(career: number): SvgImage {
+  return cacheImage(`career ${career}`, () => svgImage(48, 48, careerBadgeDrawing(career)));
 }
 
 /**
@@ -36,9 +38,14 @@ export const CARD_OVERLAY = { x: -9, y: -10, width: 216, height: 382 };
 export const cardOverlay = (): SvgImage =>
   cacheImage('card overlay', () => {
     const { x, y, width, height } = CARD_OVERLAY;
-    const shape = `${svgRect(0, 0, 198, 372, 26, '#180e38')}${svgRect(-9, 162, 216, 47, 13, '#180e38')}
-      ${transform(`<path d="${SHIELD_PATH}" fill="#180e38" stroke="#180e38" stroke-width="3.4"/>`, { x: -8, y: -10, scale: 54 / 48 })}`;
-    return svgImage(width, height, shape, { topLeft: [x, y], pixelRatio: 1 });
+    const fill = color.overlay;
+    const card = svgRect(0, 0, 198, 372, 26, fill);
+    const name = svgRect(x, 162, width, 47, 13, fill);
+    const shield = `<path d="${SHIELD_PATH}" fill="${fill}" stroke="${fill}" stroke-width="3.4"/>`;
+    const badge = transform(shield, { x: -8, y: -10, scale: 54 / 48 });
+    const body = `${card}${name}
+      ${badge}`;
+    return svgImage(width, height, body, { topLeft: [x, y], pixelRatio: 1 });
   });
 
 /** Badge of a slot without a hero. */
@@ -55,13 +62,8 @@ export function emptyCareerBadge(): SvgImage {
 
 /** Career badge on the selected tab. A light outline separates it from the gold background, and needs a margin of 4. */
 export function selectedCareerBadge(career: number): SvgImage {
-  const badge = careerBadge(career);
   const outline = `<path d="${SHIELD_PATH}" fill="#fffbe0" stroke="#fffbe0" stroke-width="9" stroke-linejoin="round"/>`;
-  return {
-    ...badge,
-    size: [56, 56],
-    svg: badge.svg.replace(/<svg([^>]*)viewBox="[^"]*"([^>]*)>/, `<svg$1viewBox="-4 -4 56 56"$2>${outline}`),
-  };
+  return svgImage(56, 56, outline + careerBadgeDrawing(career), { topLeft: [-4, -4] });
 }
 
 /** Small gem in the colour of its quality. */

@@ -18,11 +18,13 @@ interface BitmapFontProps {
 
 /** Bitmap font whose glyphs show the texts of `textByChar`. */
 export function BitmapFont({ name, size, textByChar, outlineColor, fill }: BitmapFontProps) {
+  const lineHeight = size + 10;
   const glyphs = Object.entries(textByChar).map(([char, text]) => {
+    // '⺀' is the first Chinese character of Unicode.
     const isLatin = text.length === 1 && text < '⺀';
     const width = Math.round(isLatin ? size * 0.6 : text.length * size * 1.06) + 2;
     const markup = outlinedText(text, { size, outlineColor, fill, outlineWidth: size * 0.22 });
-    return [char, svgImage(width, size + 10, markup, { topLeft: [-width / 2, -(size + 10) / 2] })];
+    return [char, svgImage(width, lineHeight, markup, { topLeft: [-width / 2, -lineHeight / 2] })];
   });
-  return <FontItem name={name} fontSize={size + 10} glyphs={Object.fromEntries(glyphs)} />;
+  return <FontItem name={name} fontSize={lineHeight} glyphs={Object.fromEntries(glyphs)} />;
 }

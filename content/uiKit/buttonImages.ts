@@ -2,7 +2,7 @@
 
 import type { SvgImage } from '#screen/elements';
 import { mix } from '../art/color';
-import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { BUTTON_COLORS, type ButtonColors, type ButtonKind } from './palette';
 import { cacheImage, SHADOW_COLOR, svgRect } from './shapes';
 import type { ButtonHeight } from './text';
@@ -28,9 +28,7 @@ export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): S
       width,
       height + BUTTON_SHADOW_HEIGHT,
       drawButton(width, height, outlineWidth, radius, BUTTON_COLORS[kind]),
-      {
-        nineSlice: [inset, inset, 30, 30],
-      },
+      { nineSlice: [inset, inset, 30, 30] },
     );
   });
 }
@@ -44,9 +42,15 @@ function drawButton(
   colors: ButtonColors,
 ): string {
   const { top, bottom, bottomEdge } = colors;
-  const innerRadius = radius - outlineWidth;
+  const r = radius - outlineWidth;
   const w = width - 2 * outlineWidth;
   const h = height - 2 * outlineWidth;
+  // Follows the top edge with its round corners to the right, and returns 2.5 px below it.
+  const topHighlight = [
+    `M${outlineWidth} ${outlineWidth + r}`,
+    `a${r} ${r} 0 0 1 ${r} ${-r} h${w - 2 * r} a${r} ${r} 0 0 1 ${r} ${r} v2.5`,
+    `a${r} ${r} 0 0 0 ${-r} ${-r} h${2 * r - w} a${r} ${r} 0 0 0 ${-r} ${r}z`,
+  ].join(' ');
   return draw((defs) => {
     const bodyGradient = defs.verticalGradient([
       [0, top],
@@ -60,10 +64,10 @@ function drawButton(
     return `
       ${svgRect(0, BUTTON_SHADOW_HEIGHT, width, height, radius, SHADOW_COLOR, 'opacity=".34"')}
       ${svgRect(0, 0, width, height, radius, OUTLINE_COLOR)}
-      ${svgRect(outlineWidth, outlineWidth, w, h, innerRadius, bottomEdge)}
-      ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, innerRadius, bodyGradient)}
-      <path d="M${outlineWidth} ${outlineWidth + innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${-innerRadius} h${w - 2 * innerRadius} a${innerRadius} ${innerRadius} 0 0 1 ${innerRadius} ${innerRadius} v2.5 a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${-innerRadius} h${2 * innerRadius - w} a${innerRadius} ${innerRadius} 0 0 0 ${-innerRadius} ${innerRadius}z" fill="#fff" opacity=".7"/>
-      ${svgRect(outlineWidth + 5, outlineWidth + 4, w - 10, height * 0.4, Math.min(13, innerRadius - 3), glossGradient)}`;
+      ${svgRect(outlineWidth, outlineWidth, w, h, r, bottomEdge)}
+      ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, r, bodyGradient)}
+      <path d="${topHighlight}" fill="#fff" opacity=".7"/>
+      ${svgRect(outlineWidth + 5, outlineWidth + 4, w - 10, height * 0.4, Math.min(13, r - 3), glossGradient)}`;
   });
 }
 
@@ -133,14 +137,17 @@ export function tabBackground(state: 'normal' | 'selected'): SvgImage {
 
 export function checkboxImage(state: 'checked' | 'empty'): SvgImage {
   return cacheImage(`check ${state}`, () => {
-    const tick = 'M9 17 L15 23 L26 10';
-    const body = draw((defs) =>
-      state === 'checked'
-        ? `${svgRect(0, 0, 34, 34, 11, OUTLINE_COLOR)}${svgRect(3, 3, 28, 28, 8, defs.gradient('#b4ee63', '#46b43c'))}
-          <g fill="none" stroke-linecap="round" stroke-linejoin="round">
-          <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`
-        : `${svgRect(0, 0, 34, 34, 11, OUTLINE_COLOR)}${svgRect(3, 3, 28, 28, 8, '#d9b27c')}${svgRect(3, 6, 28, 25, 8, '#f1d7ae')}`,
-    );
+    const outline = svgRect(0, 0, 34, 34, 11, OUTLINE_COLOR);
+    const body = state === 'checked' ? draw((defs) => outline + greenTick(defs)) : outline + EMPTY_BOX;
     return svgImage(34, 34, body);
   });
+}
+
+const EMPTY_BOX = svgRect(3, 3, 28, 28, 8, '#d9b27c') + svgRect(3, 6, 28, 25, 8, '#f1d7ae');
+
+function greenTick(defs: DefsBuilder): string {
+  const tick = 'M9 17 L15 23 L26 10';
+  return `${svgRect(3, 3, 28, 28, 8, defs.gradient('#b4ee63', '#46b43c'))}
+          <g fill="none" stroke-linecap="round" stroke-linejoin="round">
+          <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`;
 }

@@ -161,6 +161,8 @@ const SHINE_MARGIN = 16;
 function Shine({ width, height }: { width: number; height: ButtonHeight }) {
   const target = 'img_shine';
   const [from, to] = [SHINE_MARGIN, width - SHINE_WIDTH - SHINE_MARGIN];
+  const startMs = SHINE_INTERVAL_MS - SHINE_DURATION_MS;
+  const fadeMs = SHINE_DURATION_MS / 2;
   return [
     <Image name={target} src={shineImage(height)} position={[from, 4]} alpha={0} touchable={false} />,
     <Transition
@@ -168,7 +170,7 @@ function Shine({ width, height }: { width: number; height: ButtonHeight }) {
       autoPlay={{ repeat: -1 }}
       steps={[
         {
-          startMs: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
+          startMs,
           target,
           prop: 'xy',
           from: [from, 4],
@@ -176,22 +178,8 @@ function Shine({ width, height }: { width: number; height: ButtonHeight }) {
           ms: SHINE_DURATION_MS,
           ease: 'sineInOut',
         },
-        {
-          startMs: SHINE_INTERVAL_MS - SHINE_DURATION_MS,
-          target,
-          prop: 'alpha',
-          from: 0,
-          to: 0.75,
-          ms: SHINE_DURATION_MS / 2,
-        },
-        {
-          startMs: SHINE_INTERVAL_MS - SHINE_DURATION_MS / 2,
-          target,
-          prop: 'alpha',
-          from: 0.75,
-          to: 0,
-          ms: SHINE_DURATION_MS / 2,
-        },
+        { startMs, target, prop: 'alpha', from: 0, to: 0.75, ms: fadeMs },
+        { startMs: startMs + fadeMs, target, prop: 'alpha', from: 0.75, to: 0, ms: fadeMs },
       ]}
     />,
   ];
@@ -215,7 +203,8 @@ const MAX_SMALL_SIZE = 54;
 /** Square button with a symbol, an icon or other content. By default it is a red close button. */
 export function SquareButton(props: SquareButtonProps) {
   const { name, id, kind = 'danger', size = 54, iconName, children } = props;
-  const { symbol = iconName || children ? 'none' : 'cross' } = props;
+  const hasOtherContent = Boolean(iconName || children);
+  const { symbol = hasOtherContent ? 'none' : 'cross' } = props;
   const iconMargin = Math.round(size * 0.15);
   return (
     <Component name={name} id={id} size={[size, size]} button>

@@ -53,12 +53,12 @@ export interface Career {
 
 /** Indexed by the career numbers of the tables. 0 means all careers. */
 export const CAREERS: Career[] = [
-  { symbol: 'star-formation', topColor: '#ffd04a', bottomColor: '#e58a12' },
-  { symbol: 'broadsword', topColor: '#ff6a5e', bottomColor: '#c9263f' },
-  { symbol: 'barbed-spear', topColor: '#5aa7ff', bottomColor: '#2454cf' },
-  { symbol: 'pocket-bow', topColor: '#7ed957', bottomColor: '#2f8f36' },
-  { symbol: 'horse-head', topColor: '#ffb340', bottomColor: '#d9700f' },
-  { symbol: 'wizard-staff', topColor: '#b88bff', bottomColor: '#6a35d6' },
+  { symbol: 'star-formation', topColor: '#ffd04a', bottomColor: '#e58a12' }, // all
+  { symbol: 'broadsword', topColor: '#ff6a5e', bottomColor: '#c9263f' }, // swordsmen
+  { symbol: 'barbed-spear', topColor: '#5aa7ff', bottomColor: '#2454cf' }, // pikemen
+  { symbol: 'pocket-bow', topColor: '#7ed957', bottomColor: '#2f8f36' }, // archers
+  { symbol: 'horse-head', topColor: '#ffb340', bottomColor: '#d9700f' }, // cavalry
+  { symbol: 'wizard-staff', topColor: '#b88bff', bottomColor: '#6a35d6' }, // sorcerers
 ].map((colors, career) => ({ name: careerNames[career], ...colors }));
 
 export interface ButtonColors {

@@ -198,8 +198,11 @@ export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
       const hiddenHeight = 40;
       const y = edge === 'top' ? -hiddenHeight : 0;
       const fullHeight = height + MENU_OVERSCAN + hiddenHeight;
+      // Separates the bar from the menu: a shadow at the top bar, and a light line at the bottom bar.
+      const line = edge === 'top' ? { color: '#1a1440', height: 5 } : { color: '#b9b8f7', height: 3 };
+      const bodyY = edge === 'top' ? y + 4 : y + 4 + line.height;
       return `
-        ${svgRect(0, y, 648, fullHeight, 24, OUTLINE_COLOR)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, edge === 'top' ? '#1a1440' : '#b9b8f7')}
-        ${svgRect(4, y + (edge === 'top' ? 4 : 7), 640, fullHeight - (edge === 'top' ? 13 : 11), 20, defs.gradient('#4f48a8', '#2a2261'))}`;
+        ${svgRect(0, y, 648, fullHeight, 24, OUTLINE_COLOR)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, line.color)}
+        ${svgRect(4, bodyY, 640, fullHeight - 8 - line.height, 20, defs.gradient('#4f48a8', '#2a2261'))}`;
     }),
   );

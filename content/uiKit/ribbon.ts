@@ -22,6 +22,7 @@ export function ribbon(color: RibbonColor = 'red', height = 62): SvgImage {
   const tailWidth = RIBBON_TAIL;
   const body = draw((defs) => {
     const tailGradient = defs.gradient(bottom, dark);
+    // The tails, their folds, the front, and its two gold lines.
     return `
       <path d="M22 16 L${-tailWidth} 16 L${-tailWidth + 14} ${(h + 28) / 2} L${-tailWidth} ${h + 12} L22 ${h + 12}Z M${w - 22} 16 L${w + tailWidth} 16 L${w + tailWidth - 14} ${(h + 28) / 2} L${w + tailWidth} ${h + 12} L${w - 22} ${h + 12}Z"
         fill="${tailGradient}" stroke="${OUTLINE_COLOR}" stroke-width="3.6" stroke-linejoin="round"/>

@@ -6,9 +6,11 @@ const imageCache = new Map<string, SvgImage>();
 
 /** Returns the cached image of this key. Calls `createImage` for a new key. */
 export function cacheImage(key: string, createImage: () => SvgImage): SvgImage {
-  let cached = imageCache.get(key);
-  if (!cached) imageCache.set(key, (cached = createImage()));
-  return cached;
+  const cached = imageCache.get(key);
+  if (cached) return cached;
+  const image = createImage();
+  imageCache.set(key, image);
+  return image;
 }
 
 export const svgRect = (

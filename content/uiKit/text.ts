@@ -21,19 +21,23 @@ const displayStyle = (
   ...overrides,
 });
 
-/** Font size and outline width of the label, by button height. */
-const BUTTON_TEXT_SIZES = { 84: [38, 8], 64: [27, 6], 52: [22, 5] } as const;
-export type ButtonHeight = keyof typeof BUTTON_TEXT_SIZES;
+/** Styles of labels by button height. */
+const BUTTON_LABELS = {
+  84: { fontSize: 38, outlineWidth: 8, letterSpacing: 3 },
+  64: { fontSize: 27, outlineWidth: 6, letterSpacing: 0.5 },
+  52: { fontSize: 22, outlineWidth: 5, letterSpacing: 0.5 },
+} as const;
+export type ButtonHeight = keyof typeof BUTTON_LABELS;
 
 export const style = {
   /** Button label. */
   button: (kind: ButtonKind, height: ButtonHeight): Style => {
-    const [size, outlineWidth] = BUTTON_TEXT_SIZES[height];
-    return displayStyle(size, outlineWidth, BUTTON_COLORS[kind].outline, {
+    const { fontSize, outlineWidth, letterSpacing } = BUTTON_LABELS[height];
+    return displayStyle(fontSize, outlineWidth, BUTTON_COLORS[kind].outline, {
       shadowOffset: 2,
       color: kind === 'off' ? '#f4f1f8' : color.white,
       autoSize: 'shrink',
-      letterSpacing: height === 84 ? 3 : 0.5,
+      letterSpacing,
     });
   },
   /** Title of a result, such as a victory. */
