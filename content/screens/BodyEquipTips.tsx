@@ -30,8 +30,9 @@ export default (
   <Package name="BodyEquipTips" id="gk3ovab3">
     <AttributeBlock
       name="BodyEquipPropComp"
+      id="r181i"
       rowName="BodyEquipPropCell"
-      ids={['r181g', 'r181i']}
+      rowId="r181g"
       width={262}
     />
     <SquareButton name="LockButton" kind="secondary" size={48} iconName="unlocked" />

@@ -24,8 +24,9 @@ export default (
   <Package name="EquipTip" id="l8y6x5du">
     <AttributeBlock
       name="EquipAttrItem"
+      id="p0twb"
       rowName="EquipAttrDesc"
-      ids={['p0twa', 'p0twb']}
+      rowId="p0twa"
       width={WIDTH - 36}
     />
     <PushButton name="EquipTipButton" id="f15d6" kind="primary" size={[200, 64]}>

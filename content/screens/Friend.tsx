@@ -19,7 +19,7 @@ import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
-import { PLAYER_CELL_SIZE, PlayerList, playerCell } from './social/players';
+import { PLAYER_CELL_SIZE, PLAYER_CELL_WIDTH, PlayerList, playerCell } from './social/players';
 
 const PAGE_SIZE: [number, number] = [532, 748];
 
@@ -160,7 +160,7 @@ export default (
         gap={[0, 2]}
         scroll="vertical"
         position={[10, 86]}
-        size={[PLAYER_CELL_SIZE[0], 544]}
+        size={[PLAYER_CELL_WIDTH, 544]}
       />
       {/* Opens the received friend requests. */}
       <Instance name="btn_addMe" is="Common/C_ButtonP2" title="好友申请" position={[36, 654]} />

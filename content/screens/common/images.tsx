@@ -94,7 +94,7 @@ export const images = [
     <ImageItem name={`job_s_${career}`} image={selectedCareerBadge(career)} />,
   ]),
   <ImageItem name="job_q" image={emptyCareerBadge()} />,
-  // Badges on the corner of a shop item ("JiaoBiao").
+  // Backgrounds of discount badges ("JiaoBiao"), numbered by the `flag` of `CC_SaleComp`.
   (['danger', 'ad', 'primary', 'confirm'] as const).map((kind, i) => (
     <ImageItem name={`JiaoBiao${i}`} image={saleBadge(kind)} />
   )),

@@ -14,11 +14,13 @@ import { icon } from '../../uiKit/badges';
 import { LightPanel } from '../../uiKit/components';
 import { style } from '../../uiKit/text';
 
+const STAR_STATES = ['one', 'two', 'three'];
+
 export const LevelRecord = ({ name, id, width }: { name: string; id?: string; width: number }) => (
   <Component name={name} id={id} size={[width, 262]}>
     <StateController name="cntr_type" states={['fastest', 'weakest']} />
     <StateController name="cntr_state" states={['empty', 'record']} />
-    <StateController name="cntr_star" states={['one', 'two', 'three']} />
+    <StateController name="cntr_star" states={STAR_STATES} />
     <LightPanel position={[0, 0]} size={[width, 258]} />
     <Text
       name="txt_type"
@@ -50,8 +52,8 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
           src="Common/ZhangJie-XingXing-Liang"
           position={[360 + i * 38, 88]}
           size={[36, 36]}
-          // State 0 is one star, so star i needs state i or higher.
-          show={{ cntr_star: [0, 1, 2].slice(i) }}
+          // The second star is visible for two and three stars.
+          show={{ cntr_star: STAR_STATES.slice(i) }}
         />
       ))}
       <List

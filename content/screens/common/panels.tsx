@@ -95,7 +95,7 @@ export const panels = [
   <ScrollText name="C_ScrollText" id="kwd2x89" size={[500, 400]} />,
 ];
 
-/** Attribute rows. In state 1 they also show the next level's value. */
+/** Attribute rows. In the state `next`, they also show the next level's value. */
 export const attributes = [
   <Component name="C_AttrNum" id="dsu01d" size={[250, 44]}>
     <StateController name="ctrl" states={['now', 'next']} />
@@ -155,7 +155,7 @@ export const attributes = [
       stateChanges={{ ctrl: { off: { color: color.textSecondary } } }}
     />
   </Component>,
-  /** Attribute with the increase at the next level. State 1 of `c2` hides the background. */
+  /** Attribute with the increase at the next level. The state `plain` hides the background. */
   <Component name="C_AttrNum3" id="xnctx9j" size={[260, 44]}>
     <StateController name="c1" states={['bright', 'dark']} />
     <StateController name="c2" states={['card', 'plain']} />

@@ -7,13 +7,14 @@ import { style } from '../../uiKit/text';
 
 interface AttributeBlockProps {
   name: string;
-  /** Name of the component for rows. */
+  id: string;
+  /** Name and ID of the component for rows. */
   rowName: string;
-  ids: [string, string];
+  rowId: string;
   width: number;
 }
-export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProps) => [
-  <Component name={rowName} id={ids[0]} size={[width, 28]} blocksTouches={false}>
+export const AttributeBlock = ({ name, id, rowName, rowId, width }: AttributeBlockProps) => [
+  <Component name={rowName} id={rowId} size={[width, 28]} blocksTouches={false}>
     <Text
       name="txt_name"
       {...style.bodySecondary}
@@ -31,7 +32,7 @@ export const AttributeBlock = ({ name, rowName, ids, width }: AttributeBlockProp
       size={[width / 2 - 6, 28]}
     />
   </Component>,
-  <Component name={name} id={ids[1]} size={[width, 100]} blocksTouches={false}>
+  <Component name={name} id={id} size={[width, 100]} blocksTouches={false}>
     <Text
       name="txt_title"
       {...style.attribute}

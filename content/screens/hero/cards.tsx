@@ -11,6 +11,7 @@ import {
   Text,
   Transition,
 } from '#screen/elements';
+import type { Vec2 } from '../../../src/engine/ui/format';
 import { draw, OUTLINE_COLOR, svgImage } from '../../art/svg';
 import { icon, tag } from '../../uiKit/badges';
 import { ProgressBar } from '../../uiKit/bars';
@@ -33,6 +34,8 @@ export const heroPedestal = svgImage(
     <ellipse cx="66" cy="22" rx="48" ry="14" fill="#e2c98e"/>`,
   ),
 );
+/** Centre of the ring in `availableSlotLight`. */
+const RING_Y = 129;
 /** Blue ring below the hero, and a glow behind him. */
 const availableSlotLight = svgImage(
   140,
@@ -48,19 +51,22 @@ const availableSlotLight = svgImage(
     );
     return `
     <ellipse cx="70" cy="80" rx="70" ry="80" fill="${glow}"/>
-    <ellipse cx="70" cy="129" rx="64" ry="26" fill="${defs.gradient('#5cc0ff', '#2b7fe8')}" stroke="#fff" stroke-width="6"/>`;
+    <ellipse cx="70" cy="${RING_Y}" rx="64" ry="26" fill="${defs.gradient('#5cc0ff', '#2b7fe8')}" stroke="#fff" stroke-width="6"/>`;
   }),
 );
+
+/** Moves an element of a card to this position if the hero is in the team. */
+const positionInTeam = (position: Vec2) => ({ ctrl: { front: { position }, back: { position } } });
 
 /** Hero on a card or on a platform of the team. Each package needs its own component. */
 const HeroCard = ({ name, id, children }: { name: string; id?: string; children?: JsxNode }) => (
   <Component name={name} id={id} size={[CARD.width, CARD.height]}>
-    {/* Front or back row of the team, or a card in a list. */}
+    {/* Front or back row of the team, or a card in a list, which is the initial state. */}
     <StateController name="ctrl" states={['front', 'back', 'card']} selected={2} />
     {/* Code selects a state, but both look the same. */}
     <StateController name="ver" states={['old', 'new']} />
     {/* Marks slots that the selected hero can take. */}
-    <Image name="img_switch" src={availableSlotLight} position={[4, CARD.feetY - 129]} visible={false} />
+    <Image name="img_switch" src={availableSlotLight} position={[4, CARD.feetY - RING_Y]} visible={false} />
     <AnimationAnchor name="gp_hero" position={[CARD.width / 2, CARD.feetY]} scale={0.9} />
     <Group name="gp_com">
       <DynamicImage name="img_banner" position={[62, 4]} size={[84, 26]} fit="fill" visible={false} />
@@ -69,7 +75,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         position={[-6, -8]}
         size={[46, 46]}
         fit="contain"
-        stateChanges={{ ctrl: { front: { position: [0, 92] }, back: { position: [0, 92] } } }}
+        stateChanges={positionInTeam([0, 92])}
       />
       <Text
         name="lb_lv"
@@ -77,7 +83,7 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         align="right"
         position={[50, 2]}
         size={[92, 30]}
-        stateChanges={{ ctrl: { front: { position: [52, 122] }, back: { position: [52, 122] } } }}
+        stateChanges={positionInTeam([52, 122])}
       />
       <Instance
         name="comp_star"
@@ -111,7 +117,8 @@ export const formationCards = [
 ];
 
 /** Position of the arrow that shows that the hero can get another star. */
-const UPGRADE_ARROW_POSITION: [number, number] = [118, 84];
+const UPGRADE_ARROW_POSITION: Vec2 = [118, 84];
+const RAISED_ARROW_POSITION: Vec2 = [118, 78];
 
 export const cards = [
   <HeroCard name="HeroAvatarComp" id="k58g12">
@@ -125,7 +132,7 @@ export const cards = [
           target: 'img_upgrade',
           prop: 'xy',
           from: UPGRADE_ARROW_POSITION,
-          to: [UPGRADE_ARROW_POSITION[0], UPGRADE_ARROW_POSITION[1] - 6],
+          to: RAISED_ARROW_POSITION,
           ms: 450,
           ease: 'sineOut',
         },
@@ -133,7 +140,7 @@ export const cards = [
           startMs: 450,
           target: 'img_upgrade',
           prop: 'xy',
-          from: [UPGRADE_ARROW_POSITION[0], UPGRADE_ARROW_POSITION[1] - 6],
+          from: RAISED_ARROW_POSITION,
           to: UPGRADE_ARROW_POSITION,
           ms: 450,
           ease: 'sineIn',

@@ -12,7 +12,7 @@ import { NotificationBadge } from '../common/components';
 
 const CELL_SIZE: Vec2 = [140, 156];
 
-/** Tactic in a slot, a list or a detail view. Scaled-down cells need a larger font size for the name. */
+/** Tactic in a slot, a list or a detail view, and its progress bar. Scaled-down cells need a larger font size for the name. */
 export const TacticsCell = ({
   name,
   id,
@@ -36,6 +36,7 @@ export const TacticsCell = ({
       stateChanges={{ ctrl: { locked: { alpha: 0.45 } } }}
     />
     <Image name="img_lock" src={icon('locked', 46)} position={[47, 36]} show={{ ctrl: ['locked'] }} />
+    {/* Progress to unlock the tactic. Code shows it in lists. */}
     <Instance
       name="bar"
       is="TacticsBar"

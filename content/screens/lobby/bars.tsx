@@ -82,76 +82,75 @@ const MAIN_TABS: [id: number, icon: string, name: string][] = [
   [500, 'world-map', '冒险'],
 ];
 const LOCKED_COLORS = { saturation: 0.1, lightness: -0.06 };
+const TAB_WIDTH = 105;
+const TAB_HEIGHT = 136;
+/** Wider than the tab, because the selected one overlaps its neighbours. */
+const TAB_IMAGE_WIDTH = TAB_WIDTH + 10;
+const tabImage = (markup: string) => svgImage(TAB_IMAGE_WIDTH, TAB_HEIGHT, markup);
 
 /** Images of the six main tabs: selected (`_S`), unlocked (`_B`) and locked (`_G`). */
-const icons = MAIN_TABS.map(([id, icon, name]) => [
-  <ImageItem
-    name={`${id}_S`}
-    image={svgImage(
-      115,
-      136,
-      `${transform(emoji(icon, 80), { x: 57, y: 42 })}${transform(outlinedText(name, { size: 28, outlineColor: BUTTON_COLORS.primary.outline, outlineWidth: 6.5 }), { x: 57, y: 100 })}`,
-    )}
-  />,
-  <ImageItem
-    name={`${id}_B`}
-    image={svgImage(
-      115,
-      136,
-      `${transform(emoji(icon, 58), { x: 57, y: 62 })}${transform(outlinedText(name, { size: 23, outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
-    )}
-  />,
-  <ImageItem
-    name={`${id}_G`}
-    image={svgImage(
-      115,
-      136,
-      `${transform(emoji(icon, 56, { recolor: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
-      ${transform(emoji('locked', 30), { x: 78, y: 76 })}${transform(outlinedText(name, { size: 23, fill: '#bdb6d6', outlineWidth: 5.5 }), { x: 57, y: 106 })}`,
-    )}
-  />,
-]);
+const icons = MAIN_TABS.map(([id, icon, name]) => {
+  const label = (
+    size: number,
+    y: number,
+    options: { outlineWidth: number; outlineColor?: string; fill?: string },
+  ) => transform(outlinedText(name, { size, ...options }), { x: 57, y });
+  const selectedLabel = label(28, 100, { outlineColor: BUTTON_COLORS.primary.outline, outlineWidth: 6.5 });
+  const lockedIcon = transform(emoji(icon, 56, { recolor: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 });
+  const lock = transform(emoji('locked', 30), { x: 78, y: 76 });
+  const lockedLabel = label(23, 106, { fill: '#bdb6d6', outlineWidth: 5.5 });
+  return [
+    <ImageItem
+      name={`${id}_S`}
+      image={tabImage(transform(emoji(icon, 80), { x: 57, y: 42 }) + selectedLabel)}
+    />,
+    <ImageItem
+      name={`${id}_B`}
+      image={tabImage(transform(emoji(icon, 58), { x: 57, y: 62 }) + label(23, 106, { outlineWidth: 5.5 }))}
+    />,
+    <ImageItem
+      name={`${id}_G`}
+      image={tabImage(`${lockedIcon}
+      ${lock}${lockedLabel}`)}
+    />,
+  ];
+});
 
+/** The shapes in these two images are higher than the image, which hides their round bottom corners. */
 const barBackground = svgImage(
   648,
   114 + BAR_OVERSCAN,
-  draw(
-    (defs) => `
-    ${svgRect(0, 0, 648, 160 + BAR_OVERSCAN, 26, OUTLINE_COLOR)}${svgRect(4, 4, 640, 160 + BAR_OVERSCAN, 22, '#b9b8f7')}
-    ${svgRect(
-      4,
-      7,
-      640,
-      160 + BAR_OVERSCAN,
-      21,
-      defs.verticalGradient([
-        [0, '#6b69dd'],
-        [0.18, '#37329a'],
-        [0.5, '#241e6a'],
-      ]),
-    )}
-    ${[1, 2, 3, 4, 5].map((i) => `<rect x="${8 + i * 105}" y="24" width="3" height="68" rx="1.5" fill="#1f1a5e" opacity=".6"/>`).join('')}`,
-  ),
+  draw((defs) => {
+    const height = 160 + BAR_OVERSCAN;
+    const gradient = defs.verticalGradient([
+      [0, '#6b69dd'],
+      [0.18, '#37329a'],
+      [0.5, '#241e6a'],
+    ]);
+    const separators = [1, 2, 3, 4, 5].map(
+      (i) =>
+        `<rect x="${8 + i * TAB_WIDTH}" y="24" width="3" height="68" rx="1.5" fill="#1f1a5e" opacity=".6"/>`,
+    );
+    return `
+    ${svgRect(0, 0, 648, height, 26, OUTLINE_COLOR)}${svgRect(4, 4, 640, height, 22, '#b9b8f7')}
+    ${svgRect(4, 7, 640, height, 21, gradient)}
+    ${separators.join('')}`;
+  }),
 );
 const selectedTab = svgImage(
-  115,
-  136 + BAR_OVERSCAN,
-  draw(
-    (defs) => `
-    ${svgRect(0, 0, 115, 180 + BAR_OVERSCAN, 26, OUTLINE_COLOR)}${svgRect(4, 4, 107, 180 + BAR_OVERSCAN, 22, '#fffbe0')}
-    ${svgRect(
-      4,
-      7,
-      107,
-      180 + BAR_OVERSCAN,
-      21,
-      defs.verticalGradient([
-        [0, '#ffe98a'],
-        [0.45, '#ffa51f'],
-        [1, '#ffa51f'],
-      ]),
-    )}`,
-  ),
+  TAB_IMAGE_WIDTH,
+  TAB_HEIGHT + BAR_OVERSCAN,
+  draw((defs) => {
+    const height = 180 + BAR_OVERSCAN;
+    const gradient = defs.verticalGradient([
+      [0, '#ffe98a'],
+      [0.45, '#ffa51f'],
+      [1, '#ffa51f'],
+    ]);
+    return `
+    ${svgRect(0, 0, TAB_IMAGE_WIDTH, height, 26, OUTLINE_COLOR)}${svgRect(4, 4, TAB_IMAGE_WIDTH - 8, height, 22, '#fffbe0')}
+    ${svgRect(4, 7, TAB_IMAGE_WIDTH - 8, height, 21, gradient)}`;
+  }),
 );
 
 const bottomBar = [
@@ -159,15 +158,15 @@ const bottomBar = [
   <Component
     name="LobbyBottomButton"
     id="f6lk53"
-    size={[105, 136]}
+    size={[TAB_WIDTH, TAB_HEIGHT]}
     button={{ mode: 'radio', pressEffect: 'none' }}
   >
     <StateController name="button" states={['up', 'down']} />
     <Image name="img_btn" src={selectedTab} position={[-5, 0]} show={{ button: ['down'] }} />
-    <DynamicImage name="icon" position={[-5, 0]} size={[115, 136]} fit="none" />
+    <DynamicImage name="icon" position={[-5, 0]} size={[TAB_IMAGE_WIDTH, TAB_HEIGHT]} fit="none" />
     <NotificationBadge corner={[88, 38]} />
   </Component>,
-  <Component name="LobbyBottomComp" id="dsu02p" size={[640, 136]} blocksTouches={false}>
+  <Component name="LobbyBottomComp" id="dsu02p" size={[640, TAB_HEIGHT]} blocksTouches={false}>
     <DynamicImage
       name="loader_bg"
       url={barBackground}
@@ -181,7 +180,7 @@ const bottomBar = [
       layout="row"
       selection="single"
       position={[5, 0]}
-      size={[630, 136]}
+      size={[MAIN_TABS.length * TAB_WIDTH, TAB_HEIGHT]}
     />
   </Component>,
 ];

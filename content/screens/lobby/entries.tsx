@@ -34,13 +34,17 @@ export const tile = (
   nameSize?: number,
 ) => svgImage(BUTTON_SIZE, BUTTON_SIZE, featureTile({ icon: name, tileColor, nameSize }, text));
 
-/** Code places the last shortcut with the width, next to the visible ones. */
+/** `SHORTCUT_WIDTH_PX` repeats the width, to place `comp_entryReward` next to the visible shortcuts. */
 const SHORTCUT_SIZE: Vec2 = [70, 64];
-const shareIcon = tile('rocket', '分享', 'violet', SHORTCUT_NAME_SIZE);
+const SHORTCUT_ICONS = {
+  desktop: tile('mobile-phone', '桌面', 'blue', SHORTCUT_NAME_SIZE),
+  share: tile('rocket', '分享', 'violet', SHORTCUT_NAME_SIZE),
+  support: tile('headphone', '客服', 'green', SHORTCUT_NAME_SIZE),
+};
 const SHORTCUTS = [
-  { name: 'btn_addDesktop', icon: tile('mobile-phone', '桌面', 'blue', SHORTCUT_NAME_SIZE) },
-  { name: 'btn_dailyShare', icon: shareIcon },
-  { name: 'btn_customer', icon: tile('headphone', '客服', 'green', SHORTCUT_NAME_SIZE) },
+  { name: 'btn_addDesktop', icon: SHORTCUT_ICONS.desktop },
+  { name: 'btn_dailyShare', icon: SHORTCUT_ICONS.share },
+  { name: 'btn_customer', icon: SHORTCUT_ICONS.support },
 ];
 
 /** Lock over a feature that isn't unlocked yet. */
@@ -165,7 +169,7 @@ export const featureButtons = [
     />
   </Component>,
   <Component name="LobbyTopFunWXComp" id="hcap6p" size={[BUTTON_SIZE, BUTTON_SIZE]} blocksTouches={false}>
-    <Instance name="btn_dailyShare" is="EntryButton" icon={shareIcon} />
+    <Instance name="btn_dailyShare" is="EntryButton" icon={SHORTCUT_ICONS.share} />
   </Component>,
 
   <Component name="LobbyMonthCardComp" id="ycgl6g" size={[BUTTON_SIZE, BUTTON_SIZE]}>

@@ -5,7 +5,7 @@ import type { Vec2 } from '../../../src/engine/ui/format';
 import { PushButton, SquareButton, TabButton } from '../../uiKit/buttons';
 import { InsetPanel, ScrollText, TitleRibbon } from '../../uiKit/components';
 import { lightPanel, panel } from '../../uiKit/panels';
-import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
+import { RIBBON_OUTLINE, RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
 import { style } from '../../uiKit/text';
 
 const WIDTH = 588;
@@ -52,8 +52,8 @@ export const documents = [
     <Image
       name="img_ribbon"
       src={ribbon('red')}
-      position={[154 - RIBBON_TAIL - 2, -35]}
-      size={[284 + 2 * RIBBON_TAIL, 80]}
+      position={[154 - RIBBON_TAIL - RIBBON_OUTLINE, -35]}
+      size={[280 + 2 * (RIBBON_TAIL + RIBBON_OUTLINE), 80]}
     />
     <Text name="img_titlec0" text="用户协议" {...style.ribbon} position={[154, -32]} size={[280, 58]} />
     <Text

@@ -9,20 +9,32 @@ import { RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
 import { style } from '../../uiKit/text';
 
 export const SERVER_STATES = ['maintenance', 'free', 'busy', 'full'];
+export const DEFAULT_SERVER_STATE = SERVER_STATES.indexOf('free');
 
-/** In the order of the server states. The shapes differ, too, because colour-blind players mix up the colours. */
-export const SERVER_STATE_ICONS = [
-  ['#8f8aa8', 'M2 5.5 H16 V12.5 H2Z'], // bar
-  ['#7fe05a', 'M1.5 9 A7.5 7.5 0 0 1 16.5 9 A7.5 7.5 0 0 1 1.5 9Z'], // circle
-  ['#ffb23e', 'M9 1.5 L16.5 15.5 H1.5Z'], // triangle
-  ['#ff6a5e', 'M2 2 H16 V16 H2Z'], // square
-].map(([fill, path]) =>
+const stateIcon = (fill: string, path: string) =>
   svgImage(
     18,
     18,
     `<path d="${path}" fill="${fill}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>`,
-  ),
-);
+  );
+/** Not only the colours differ, but also the shapes, for colour-blind players: bar, circle, triangle and square. */
+const STATE_ICONS = {
+  maintenance: stateIcon('#8f8aa8', 'M2 5.5 H16 V12.5 H2Z'),
+  free: stateIcon('#7fe05a', 'M1.5 9 A7.5 7.5 0 0 1 16.5 9 A7.5 7.5 0 0 1 1.5 9Z'),
+  busy: stateIcon('#ffb23e', 'M9 1.5 L16.5 15.5 H1.5Z'),
+  full: stateIcon('#ff6a5e', 'M2 2 H16 V16 H2Z'),
+};
+/** Properties of an image with the icon for the state of `controller`, which has the states `SERVER_STATES`. */
+export const serverStateIcon = (controller: string) => ({
+  src: STATE_ICONS.free,
+  stateChanges: {
+    [controller]: {
+      maintenance: { icon: STATE_ICONS.maintenance },
+      busy: { icon: STATE_ICONS.busy },
+      full: { icon: STATE_ICONS.full },
+    },
+  },
+});
 
 export const serverSelection = [
   <Component name="C_LoginPanelTitle" id="igrex6f" size={[280 + 2 * RIBBON_TAIL, 80]}>
@@ -67,20 +79,9 @@ export const serverSelection = [
   </Component>,
   /** Server with its state. A tag marks the current one. */
   <Component name="Button2" id="tgclx" size={[358, 64]} button>
-    <StateController name="c1" states={SERVER_STATES} selected={1} />
+    <StateController name="c1" states={SERVER_STATES} selected={DEFAULT_SERVER_STATE} />
     <Image name="img_card" src={lightPanel()} size={[358, 67]} />
-    <Image
-      name="img_light"
-      src={SERVER_STATE_ICONS[1]}
-      position={[18, 22]}
-      stateChanges={{
-        c1: {
-          maintenance: { icon: SERVER_STATE_ICONS[0] },
-          busy: { icon: SERVER_STATE_ICONS[2] },
-          full: { icon: SERVER_STATE_ICONS[3] },
-        },
-      }}
-    />
+    <Image name="img_light" {...serverStateIcon('c1')} position={[18, 22]} />
     <Text
       name="lbl_info"
       {...style.heading}

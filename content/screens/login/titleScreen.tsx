@@ -22,7 +22,7 @@ import { Checkbox, IconButton, PushButton, SquareButton } from '../../uiKit/butt
 import { color } from '../../uiKit/palette';
 import { barFill, barTrack, hudPanel } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
-import { SERVER_STATE_ICONS, SERVER_STATES } from './servers';
+import { DEFAULT_SERVER_STATE, SERVER_STATES, serverStateIcon } from './servers';
 
 const [WIDTH, HEIGHT]: Vec2 = [640, 1136];
 const titleImage = createTitleBackground();
@@ -49,8 +49,8 @@ const skyGradient = svgImage(
 
 interface BackgroundProps {
   name: string;
-  /** States of the controller "login" on which the image is visible. Default: all. */
-  loginStates?: number[];
+  /** States of the controller "login" in which the image is visible. Default: all. */
+  loginStates?: string[];
 }
 /** The image is larger than the standard size, so that it covers tall screens. */
 const Background = ({ name, loginStates }: BackgroundProps) => (
@@ -84,17 +84,10 @@ const ServerOrNickname = () => [
   />,
   <Image
     name="img_light"
-    src={SERVER_STATE_ICONS[1]}
+    {...serverStateIcon('state')}
     position={[148, 942]}
     constraints="bottom-bottom"
     show={{ showname: ['server'] }}
-    stateChanges={{
-      state: {
-        0: { icon: SERVER_STATE_ICONS[0] },
-        2: { icon: SERVER_STATE_ICONS[2] },
-        3: { icon: SERVER_STATE_ICONS[3] },
-      },
-    }}
   />,
   <Text
     name="txt_zoneName"
@@ -211,7 +204,7 @@ export const titleScreen = [
   </Component>,
 
   <Component name="LoginInterfacePanelSkin" id="tgclu" size={[WIDTH, HEIGHT]}>
-    <StateController name="state" states={SERVER_STATES} selected={1} />
+    <StateController name="state" states={SERVER_STATES} selected={DEFAULT_SERVER_STATE} />
     <StateController name="login" states={['server', 'loading']} />
     {/* Whether the player selects a server, or enters a nickname. */}
     <StateController name="showname" states={['server', 'nickname']} />
@@ -227,7 +220,7 @@ export const titleScreen = [
     />
     {/* Code loads the title image into both. */}
     <Background name="img_bg" />
-    <Background name="img_bg2" loginStates={[1]} />
+    <Background name="img_bg2" loginStates={['loading']} />
     {/* Darkens the lower part of the image, so that texts on it are readable. */}
     <Image
       name="img_bottomGradient"

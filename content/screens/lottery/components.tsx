@@ -126,7 +126,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         constraints={PINNED_TO_BOTTOM}
       />
       <Text
-        name={i === 0 ? 'img_q1' : 'img_q2'}
+        name={`img_q${i + 1}`}
         text={`${QUALITIES[quality]!.name}${itemName}`}
         {...style.hud}
         fontSize={25}
@@ -218,7 +218,7 @@ export const createShakeSteps = (target: string, start: number, angles: number[]
     startMs: start + i * SWING_MS,
     target,
     prop: 'rotation' as const,
-    from: angles[i - 1] ?? 0,
+    from: i === 0 ? 0 : angles[i - 1],
     to,
     ms: SWING_MS,
   }));
@@ -250,6 +250,7 @@ export const Flash = ({ name, position }: { name: string; position: Vec2 }) => (
     />
   </Group>
 );
+/** The flash is 40 px wide, and grows beyond the edges of the tallest screens. */
 const FULL_SCALE = [70, 70];
 export const expandFlashSteps = [
   { startMs: 0, target: 'img_flash', prop: 'alpha' as const, from: 0, to: 1, ms: 120 },

@@ -7,26 +7,24 @@ import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { svgRect } from '../../uiKit/shapes';
 
 const CARD_STYLES = {
-  month: { top: '#7cd7ff', bottom: '#2a58c9', icon: 'gem-stone', name: '月卡', outline: '#123a86' },
-  privilege: { top: '#ffe98a', bottom: '#e0820e', icon: 'crown', name: '特权月卡', outline: '#8a3b06' },
+  month: { top: '#7cd7ff', bottom: '#2a58c9', icon: 'gem-stone', name: '月卡', textOutline: '#123a86' },
+  privilege: { top: '#ffe98a', bottom: '#e0820e', icon: 'crown', name: '特权月卡', textOutline: '#8a3b06' },
 } as const;
 
-/** 200 × 130. */
 const cardImage = (kind: keyof typeof CARD_STYLES) => {
-  const { top, bottom, icon, name, outline } = CARD_STYLES[kind];
-  return svgImage(
-    200,
-    130,
-    draw(
-      (
-        defs,
-      ) => `${svgRect(0, 4, 200, 126, 22, OUTLINE_COLOR, 'opacity=".3"')}${svgRect(0, 0, 200, 126, 22, OUTLINE_COLOR)}
-      ${svgRect(4, 4, 192, 118, 18, '#fffbe0')}${svgRect(8, 8, 184, 110, 15, defs.gradient(top, bottom))}
+  const { top, bottom, icon, name, textOutline } = CARD_STYLES[kind];
+  const body = draw((defs) => {
+    const shadow = svgRect(0, 4, 200, 126, 22, OUTLINE_COLOR, 'opacity=".3"');
+    const outline = svgRect(0, 0, 200, 126, 22, OUTLINE_COLOR);
+    const border = svgRect(4, 4, 192, 118, 18, '#fffbe0');
+    const face = svgRect(8, 8, 184, 110, 15, defs.gradient(top, bottom));
+    return `${shadow}${outline}
+      ${border}${face}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
       ${transform(emoji(icon, 64), { x: 100, y: 46 })}
-      ${transform(outlinedText(name, { size: 30, outlineColor: outline, outlineWidth: 8 }), { x: 100, y: 96 })}`,
-    ),
-  );
+      ${transform(outlinedText(name, { size: 30, outlineColor: textOutline, outlineWidth: 8 }), { x: 100, y: 96 })}`;
+  });
+  return svgImage(200, 130, body);
 };
 export const CardImage = ({
   kind,

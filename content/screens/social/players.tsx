@@ -5,13 +5,15 @@ import type { Vec2 } from '../../../src/engine/ui/format';
 import { EmptyNotice, Heading, InsetPanel, LightPanel } from '../../uiKit/components';
 import { style } from '../../uiKit/text';
 
-export const PLAYER_CELL_SIZE: Vec2 = [512, 118];
+export const PLAYER_CELL_WIDTH = 512;
+const PLAYER_CELL_HEIGHT = 118;
+export const PLAYER_CELL_SIZE: Vec2 = [PLAYER_CELL_WIDTH, PLAYER_CELL_HEIGHT];
 
 /** Common elements of all player cells. */
 export const playerCell = [
   // Invisible, because players have no card backgrounds and genders yet.
   <DynamicImage name="loader_bg" size={[1, 1]} visible={false} />,
-  <LightPanel position={[0, 0]} size={[PLAYER_CELL_SIZE[0], PLAYER_CELL_SIZE[1] - 6]} />,
+  <LightPanel position={[0, 0]} size={[PLAYER_CELL_WIDTH, PLAYER_CELL_HEIGHT - 6]} />,
   <Instance name="comp_head" is="Common/C_HeadFrameComp" position={[16, 12]} />,
   <DynamicImage name="loader_gender" position={[112, 14]} size={[1, 1]} visible={false} />,
   <Text
@@ -38,7 +40,7 @@ interface PlayerListProps {
 }
 export function PlayerList(props: PlayerListProps) {
   const { name, item, position: [x, y] = [0, 0], height, controller, emptyIcon, emptyText } = props;
-  const width = PLAYER_CELL_SIZE[0] + 20;
+  const width = PLAYER_CELL_WIDTH + 20;
   return [
     <InsetPanel position={[x, y]} size={[width, height]} constraints="height" />,
     <EmptyNotice
@@ -55,7 +57,7 @@ export function PlayerList(props: PlayerListProps) {
       gap={[0, 2]}
       scroll="vertical"
       position={[x + 10, y + 10]}
-      size={[PLAYER_CELL_SIZE[0], height - 20]}
+      size={[PLAYER_CELL_WIDTH, height - 20]}
       constraints="height"
     />,
   ];
