@@ -88,7 +88,7 @@ const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
     position={[BAR_POSITION[0] + 2, BAR_POSITION[1] + 2]}
     size={[36, 5]}
     fill={{ method: 'horizontal', amount: 1 }}
-    show={{ cntlr_camp: [CAMPS.indexOf(camp)] }}
+    show={{ cntlr_camp: [camp] }}
     stateChanges={{
       cntlr_boss: {
         boss: { position: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] },
@@ -142,7 +142,7 @@ export default (
         src={barTrack()}
         position={BAR_POSITION}
         size={[40, 9]}
-        stateChanges={{ cntlr_boss: { 1: { position: BOSS_BAR_POSITION, size: [112, 16] } } }}
+        stateChanges={{ cntlr_boss: { boss: { position: BOSS_BAR_POSITION, size: [112, 16] } } }}
       />
       <HealthFill name="img_hp0" camp="own" />
       <HealthFill name="img_hp1" camp="enemy" />

@@ -25,8 +25,6 @@ import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { AnimationAnchor, Backdrop, ItemRow } from './common/components';
 
-/** "S（1-3）" is displayed as 双倍领取(1/3). */
-const DOUBLE_REWARD_FONT = 'ui://BattleResult/DoubleRewardFont';
 const CONTENT_WIDTH = 536;
 const CONTENT_X = 52;
 const PINNED_TO_CENTER = 'middle-middle';
@@ -190,6 +188,8 @@ const StatisticsButton = ({ name, label, symbol }: { name: string; label: string
   </Component>
 );
 
+/** Code writes "S（1-3）", which is displayed as 双倍领取(1/3). */
+const DOUBLE_REWARD_FONT = 'ui://BattleResult/DoubleRewardFont';
 const buttons = [
   <BitmapFont
     name="DoubleRewardFont"

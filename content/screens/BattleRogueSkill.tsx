@@ -7,17 +7,24 @@ import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
 
+const CARD_POSITION = { x: 9, y: 14 };
+
 export default (
   <Package name="BattleRogueSkill" id="kjw14ruo">
     <Component name="BattleRogueSkillItem" id="9cam3" size={[216, 398]} button={{ pressEffectValue: 0.97 }}>
       {/* Whether the card is unlocked, and has an unclaimed reward. */}
       <StateController name="ctrl" states={['locked', 'unlocked', 'reward']} />
-      <Instance name="sp_item" is="BattleUI/BattleRoguelikeItem" position={[9, 14]} touchable={false} />
+      <Instance
+        name="sp_item"
+        is="BattleUI/BattleRoguelikeItem"
+        position={[CARD_POSITION.x, CARD_POSITION.y]}
+        touchable={false}
+      />
       <Image
         name="img_overlay"
         src={cardOverlay()}
         alpha={0.88}
-        position={[9 + CARD_OVERLAY.x, 14 + CARD_OVERLAY.y]}
+        position={[CARD_POSITION.x + CARD_OVERLAY.x, CARD_POSITION.y + CARD_OVERLAY.y]}
         show={{ ctrl: ['locked'] }}
       />
       <Image

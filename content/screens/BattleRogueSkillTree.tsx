@@ -13,7 +13,7 @@ import {
   Text,
 } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
-import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { OUTLINE_COLOR, svgImage } from '../art/svg';
 import { CARD_OVERLAY, cardOverlay, icon, tag } from '../uiKit/badges';
 import { TitleRibbon } from '../uiKit/components';
 import { style } from '../uiKit/text';
@@ -35,33 +35,35 @@ const CARD_Y = 566;
 const UNLOCKED_Y = 1118;
 /** Height of the row of required cards, which is omitted if there are none. */
 const REQUIRED_ROW_HEIGHT = 526;
-/** Position in the tree. Moves up if no other card is required. */
+/** Position in the tree. Moves up if `ctrl`, the number of required cards, is 0. */
 const treePosition = ([x, y]: Vec2) => ({
   position: [x, y] as Vec2,
   stateChanges: { ctrl: { 0: { position: [x, y - REQUIRED_ROW_HEIGHT] as Vec2 } } },
 });
 
-/** Lines between a card and a row of up to three others. */
-function branchLines(count: number, height: number, direction: 'up' | 'down') {
-  const pointsDown = direction === 'down';
-  const width = 3 * CARD_SIZE[0] + 2 * CARD_GAP;
+/** The lines between the rows are as wide as three cards. */
+const BRANCH_WIDTH = 3 * CARD_SIZE[0] + 2 * CARD_GAP;
+const BRANCH_X = CENTER_X - BRANCH_WIDTH / 2;
+const BRANCH_HEIGHT = 90;
+
+/**
+ * Lines between the card in the centre and the row of cards above or below it. The arrows point down: from the required
+ * cards above to the card, and from the card to those that it unlocks.
+ */
+function branchLines(count: number, row: 'above' | 'below') {
+  const centerX = BRANCH_WIDTH / 2;
   const spacing = CARD_SIZE[0] + CARD_GAP;
-  const cardCenters = Array.from({ length: count }, (_, i) => width / 2 + (i - (count - 1) / 2) * spacing);
-  const [cardY, rowY, bendY] = pointsDown ? [0, height, height / 2] : [height, 0, height / 2];
-  const path = cardCenters.map((x) => `M${width / 2} ${cardY} V${bendY} H${x} V${rowY}`).join('');
-  const arrowheads = (pointsDown ? cardCenters : [width / 2]).map(
-    (x) => `M${x - 15} ${height - 22} L${x} ${height - 4} L${x + 15} ${height - 22}`,
+  const rowXs = Array.from({ length: count }, (_, i) => centerX + (i - (count - 1) / 2) * spacing);
+  const [cardY, rowY] = row === 'below' ? [0, BRANCH_HEIGHT] : [BRANCH_HEIGHT, 0];
+  const path = rowXs.map((x) => `M${centerX} ${cardY} V${BRANCH_HEIGHT / 2} H${x} V${rowY}`).join('');
+  const arrowXs = row === 'below' ? rowXs : [centerX];
+  const arrowheads = arrowXs.map(
+    (x) => `M${x - 15} ${BRANCH_HEIGHT - 22} L${x} ${BRANCH_HEIGHT - 4} L${x + 15} ${BRANCH_HEIGHT - 22}`,
   );
   const line = (color: string, lineWidth: number): string =>
     `<path d="${path}${arrowheads.join('')}" fill="none" stroke="${color}" stroke-width="${lineWidth}" stroke-linejoin="round" stroke-linecap="round"/>`;
-  return svgImage(
-    width,
-    height,
-    draw(() => line(OUTLINE_COLOR, 16) + line('#ffc94a', 8)),
-  );
+  return svgImage(BRANCH_WIDTH, BRANCH_HEIGHT, line(OUTLINE_COLOR, 16) + line('#ffc94a', 8));
 }
-/** Left edge of the images with lines, which are as wide as three cards. */
-const BRANCH_X = CENTER_X - (3 * CARD_SIZE[0] + 2 * CARD_GAP) / 2;
 
 /** List of required or unlocked cards. It stays centred while code adapts its width to the number of cards. */
 const createCardRow = (name: string, y: number, overrides: Partial<ListProps> = {}) => (
@@ -145,7 +147,7 @@ export default (
         <Group name={`gp_${count}`} show={{ ctrl: [count] }}>
           <Image
             name={`img_from${count}`}
-            src={branchLines(count, 90, 'up')}
+            src={branchLines(count, 'above')}
             position={[BRANCH_X, REQUIRED_Y + CARD_SIZE[1] + 12]}
           />
         </Group>
@@ -202,12 +204,12 @@ export default (
         <Group name={`gp_b_${count}`} show={{ ctrlb: [count] }}>
           <Image
             name={`img_to${count}`}
-            src={branchLines(count, 90, 'down')}
+            src={branchLines(count, 'below')}
             {...treePosition([BRANCH_X, UNLOCKED_Y - 104])}
           />
         </Group>
       ))}
-      {createCardRow('list3', UNLOCKED_Y, { show: { ctrlc: [1] } })}
+      {createCardRow('list3', UNLOCKED_Y, { show: { ctrlc: ['some'] } })}
     </Component>
 
     <BackButton />

@@ -24,28 +24,17 @@ const BUTTON_LAYOUT = {
   size: [200, 56] satisfies [number, number],
 };
 
+/** Images of the product: three lightning bolts for diamonds, which buy more stamina, and one for a rewarded ad. */
+const leftBolt = transform(emoji('high-voltage', 80), { x: 28, y: 55, rotation: -14 });
+const rightBolt = transform(emoji('high-voltage', 80), { x: 82, y: 55, rotation: 14 });
+const largeBolt = transform(emoji('high-voltage', 100), { x: 55, y: 55 });
+const threeBolts = svgImage(110, 110, leftBolt + rightBolt + largeBolt);
+const oneBolt = svgImage(110, 110, largeBolt);
+
 export default (
   <Package name="BuyStamina" id="7hv0vqz3">
-    {/* Images of the product: three lightning bolts if it is bought with diamonds, which grants more, and one for
-        a rewarded ad. -1 is the left bolt, 0 the one in the centre. */}
-    {[[-1, 1, 0], [0]].map((boltSides, kind) => (
-      <ImageItem
-        name={`TiLi-icon${kind}`}
-        image={svgImage(
-          110,
-          110,
-          boltSides
-            .map((side) =>
-              transform(emoji('high-voltage', side === 0 ? 100 : 80), {
-                x: 55 + side * 27,
-                y: 55,
-                rotation: side * 14,
-              }),
-            )
-            .join(''),
-        )}
-      />
-    ))}
+    <ImageItem name="TiLi-icon0" image={threeBolts} />
+    <ImageItem name="TiLi-icon1" image={oneBolt} />
     <Component name="BuyStaminaComp" id="ot274" size={[WIDTH, HEIGHT]}>
       {/* How the player pays, or that the daily limit is reached. */}
       <StateController name="c1" states={['ad', 'usedUp', 'price']} />

@@ -137,10 +137,12 @@ interface EffectsProps {
   top: number;
   show: CommonProps['show'];
 }
-/** Effects per level, above the price of the upgrade. */
+/** Bottom edge of the effects, above the price of the upgrade. */
+const EFFECTS_BOTTOM = 772;
+/** Effects per level. */
 const Effects = ({ list, item, top, show }: EffectsProps) => [
   <Heading text="等级效果" position={[34, top]} width={520} show={show} />,
-  <InsetPanel position={[34, top + 36]} size={[520, 736 - top]} show={show} />,
+  <InsetPanel position={[34, top + 36]} size={[520, EFFECTS_BOTTOM - (top + 36)]} show={show} />,
   <List
     name={list}
     item={item}
@@ -148,7 +150,7 @@ const Effects = ({ list, item, top, show }: EffectsProps) => [
     scroll="vertical"
     padding={[0, 0, 12, 6]}
     position={[44, top + 38]}
-    size={[ROW_WIDTH, 732 - top]}
+    size={[ROW_WIDTH, EFFECTS_BOTTOM - 2 - (top + 38)]}
     show={show}
   />,
 ];
@@ -172,7 +174,7 @@ export default (
       <Instance name="btn_l" is="Common/ButtonLeft" position={[34, 150]} />
       <Instance name="btn_r" is="Common/ButtonRight" position={[500, 150]} />
       {/* Opens the battle cards of the camp. */}
-      <Instance name="btn_skillfetter" is="SkillButton" position={[34, 50]} show={{ ctrl: ['camp'] }} />
+      <Instance name="btn_skillfetter" is="SkillButton" position={[34, 50]} show={VISIBLE_IF_CAMP} />
       <Instance name="comp_power" is="Common/C_PowerNum" position={[428, 54]} />
       <Image name="img_background" src={hudPanel(12)} position={[34, 242]} size={[520, 61]} alpha={0.85} />
       <Text
@@ -221,10 +223,8 @@ export default (
       <Instance name="sp_check2" is="Common/C_CostComp" position={[66, 836]} />
       <Instance name="btn_lv_up" is="LevelUpButton" position={[286, 790]} />
       <Image name="img_maxLv" src={tag('已满级', 'confirm', 27)} position={[242, 813]} visible={false} />
-      {/* Unused so far. */}
+      {/* Unused so far, like all elements below. */}
       <Instance name="btn_skin" is="SkillButton" position={[460, 50]} visible={false} />
-
-      {/* Unused so far. */}
       <Group name="gp_attr_info" visible={false}>
         <Text name="lb_attr_info" {...style.bodySecondary} position={[44, 320]} size={[500, 30]} />
       </Group>

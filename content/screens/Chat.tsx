@@ -34,6 +34,8 @@ const MESSAGES_LEFT = 36;
 const MESSAGES_TOP = 118;
 const MESSAGES_HEIGHT = 700;
 const PLAYER_LIST_WIDTH = 112;
+/** Width of the messages next to the list of players. */
+const PRIVATE_CHAT_WIDTH = LINE_WIDTH - PLAYER_LIST_WIDTH - 4;
 const INPUT_Y = MESSAGES_TOP + MESSAGES_HEIGHT + 12;
 
 const bubble = (top: string, bottom: string) =>
@@ -272,8 +274,8 @@ export default (
       <Instance
         name="gp_friendCon"
         is="ScrollPanel"
-        position={[MESSAGES_LEFT + LINE_WIDTH - 436, MESSAGES_TOP + 56]}
-        size={[436, MESSAGES_HEIGHT - 56]}
+        position={[MESSAGES_LEFT + LINE_WIDTH - PRIVATE_CHAT_WIDTH, MESSAGES_TOP + 56]}
+        size={[PRIVATE_CHAT_WIDTH, MESSAGES_HEIGHT - 56]}
       />
       <Instance name="img_noMsg" is="EmptyChat" position={[MESSAGES_LEFT, 350]} touchable={false} />
 

@@ -30,18 +30,24 @@ const ROW_SIZE = { width: 208, height: 34 };
 const VISIBLE_IF_UPGRADABLE = { ctrl: ['upgradable'] };
 
 interface LevelProps {
-  /** Names of the group, its text and its list. */
-  names: [string, string, string];
+  /** Current or next level. */
+  level: 'curr' | 'next';
   x: number;
   show?: typeof VISIBLE_IF_UPGRADABLE;
 }
 /** Level and its attributes. */
-const Level = ({ names: [group, text, list], x, show }: LevelProps) => (
-  <Group name={group} show={show}>
+const Level = ({ level, x, show }: LevelProps) => (
+  <Group name={`gp_${level}`} show={show}>
     <LightPanel position={[x, 176]} size={[COLUMN_SIZE.width, COLUMN_SIZE.height]} />
-    <Text name={text} {...style.heading} align="center" position={[x, 184]} size={[COLUMN_SIZE.width, 38]} />
+    <Text
+      name={`txt_${level}`}
+      {...style.heading}
+      align="center"
+      position={[x, 184]}
+      size={[COLUMN_SIZE.width, 38]}
+    />
     <List
-      name={list}
+      name={`list_${level}`}
       item="SmithingAttrItem"
       layout="column"
       position={[x + 16, 230]}
@@ -73,7 +79,8 @@ export default (
       image={svgImage(
         100,
         96,
-        `${transform(emoji('hammer', 54), { x: 50, y: 36 })}${transform(outlinedText('强化', { size: 22, outlineWidth: 5.4 }), { x: 50, y: 78 })}`,
+        transform(emoji('hammer', 54), { x: 50, y: 36 }) +
+          transform(outlinedText('强化', { size: 22, outlineWidth: 5.4 }), { x: 50, y: 78 }),
       )}
     />
     {/* Attribute at a level. */}
@@ -137,7 +144,7 @@ export default (
         size={[400, 60]}
         autoSize="shrink"
       />
-      <Level names={['gp_curr', 'txt_curr', 'list_curr']} x={46} />
+      <Level level="curr" x={46} />
       <Image
         name="img_arrow"
         src={nextArrow()}
@@ -145,7 +152,7 @@ export default (
         size={[40, 40]}
         show={VISIBLE_IF_UPGRADABLE}
       />
-      <Level names={['gp_next', 'txt_next', 'list_next']} x={326} show={VISIBLE_IF_UPGRADABLE} />
+      <Level level="next" x={326} show={VISIBLE_IF_UPGRADABLE} />
       <Heading text="强化消耗" position={[46, 328]} width={520} show={VISIBLE_IF_UPGRADABLE} />
       <Cost index={1} x={46} />
       <Cost index={2} x={326} />

@@ -13,13 +13,9 @@ const [WIDTH, HEIGHT] = [588, 870];
 export default (
   <Package name="FashionBuy" id="5fz2qcp7">
     <Component name="FashionBuyMain" id="llwi0" size={[WIDTH, HEIGHT]}>
-      <InlinePopupPanel
-        title="时装特卖"
-        size={[WIDTH, HEIGHT]}
-        children={
-          <DynamicImage name="loader_bg" position={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />
-        }
-      />
+      <InlinePopupPanel title="时装特卖" size={[WIDTH, HEIGHT]}>
+        <DynamicImage name="loader_bg" position={[18, 18]} size={[552, 400]} fit="fill" touchable={false} />
+      </InlinePopupPanel>
       <AnimationAnchor name="loader_role" position={[294, 346]} scale={2.5} />
       <DynamicImage name="img_quality" position={[36, 52]} size={[104, 40]} fit="contain" touchable={false} />
       <Image

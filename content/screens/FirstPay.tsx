@@ -22,40 +22,42 @@ import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/components';
 
 const [WIDTH, HEIGHT] = [588, 900];
-const TAB_LAYOUT = { y: 48, width: 250 };
+const TAB_WIDTH = 250;
+const TAB_Y = 48;
+const LEFT_TAB_X = 40;
+const RIGHT_TAB_X = LEFT_TAB_X + TAB_WIDTH + 8;
 const HERO_POSITION: [number, number] = [170, 300];
 const BUTTON_POSITION: [number, number] = [184, 796];
 
-const tabs = (['left', 'right'] as const).map((side, i) => {
-  const x = 40 + i * (TAB_LAYOUT.width + 8);
-  return [
-    <Image
-      name={`img_${side}Unselected`}
-      src={tabBackground('normal')}
-      position={[x, TAB_LAYOUT.y + 8]}
-      size={[TAB_LAYOUT.width, 50]}
-      touchable={false}
-    />,
-    <Image
-      name={i === 0 ? 'img_left' : 'img_tight'}
-      src={tabBackground('selected')}
-      position={[x, TAB_LAYOUT.y]}
-      size={[TAB_LAYOUT.width, 58]}
-      touchable={false}
-    />,
-    <Instance
-      name={`btn_${side}New`}
-      is="TabLabel"
-      title={i === 0 ? '三日豪礼' : ''}
-      position={[x, TAB_LAYOUT.y]}
-    />,
-  ];
-});
+interface TabProps {
+  side: 'left' | 'right';
+  x: number;
+  title: string;
+  /** Name of the image that code shows if the tab is selected. */
+  selectedName: string;
+}
+const Tab = ({ side, x, title, selectedName }: TabProps) => [
+  <Image
+    name={`img_${side}Unselected`}
+    src={tabBackground('normal')}
+    position={[x, TAB_Y + 8]}
+    size={[TAB_WIDTH, 50]}
+    touchable={false}
+  />,
+  <Image
+    name={selectedName}
+    src={tabBackground('selected')}
+    position={[x, TAB_Y]}
+    size={[TAB_WIDTH, 58]}
+    touchable={false}
+  />,
+  <Instance name={`btn_${side}New`} is="TabLabel" title={title} position={[x, TAB_Y]} />,
+];
 
 export default (
   <Package name="FirstPay" id="9fqhkyrf">
-    <Component name="TabLabel" size={[TAB_LAYOUT.width, 58]} button={{ pressEffect: 'none' }}>
-      <Text name="title" {...style.tab} position={[6, 2]} size={[TAB_LAYOUT.width - 12, 52]} />
+    <Component name="TabLabel" size={[TAB_WIDTH, 58]} button={{ pressEffect: 'none' }}>
+      <Text name="title" {...style.tab} position={[6, 2]} size={[TAB_WIDTH - 12, 52]} />
     </Component>
     <SquareButton name="LeftButton" kind="primary" size={54} symbol="left" />
     <SquareButton name="RightButton" kind="primary" size={54} symbol="right" />
@@ -81,16 +83,17 @@ export default (
     <Component name="FirstPayMain" id="sw3g0" size={[WIDTH, HEIGHT]}>
       <StateController name="c1" states={['firstPurchase', 'advancedPack']} />
       <PopupPanel title="超值豪礼" size={[WIDTH, HEIGHT]} />
-      {tabs}
+      <Tab side="left" x={LEFT_TAB_X} title="三日豪礼" selectedName="img_left" />
+      <Tab side="right" x={RIGHT_TAB_X} title="" selectedName="img_tight" />
       {/* Title of the right tab, which contains the price. */}
       <Text
         name="img_icon"
         {...style.tab}
-        position={[40 + TAB_LAYOUT.width + 14, TAB_LAYOUT.y + 2]}
-        size={[TAB_LAYOUT.width - 12, 52]}
+        position={[RIGHT_TAB_X + 6, TAB_Y + 2]}
+        size={[TAB_WIDTH - 12, 52]}
         touchable={false}
       />
-      <NotificationBadge name="comp_red" corner={[290, 52]} />
+      <NotificationBadge name="comp_red" corner={[LEFT_TAB_X + TAB_WIDTH, TAB_Y + 4]} />
       <DynamicImage
         name="img_bg"
         url={insetPanel()}

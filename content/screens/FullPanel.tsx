@@ -43,7 +43,8 @@ const icons = FEATURE_IDS.map((id) => {
       image={svgImage(
         TAB_WIDTH,
         96,
-        `${transform(icon, { x: TAB_WIDTH / 2, y: 36 })}${transform(outlinedText(name, { size: 22, outlineWidth: 5.4 }), { x: TAB_WIDTH / 2, y: 78 })}`,
+        transform(icon, { x: TAB_WIDTH / 2, y: 36 }) +
+          transform(outlinedText(name, { size: 22, outlineWidth: 5.4 }), { x: TAB_WIDTH / 2, y: 78 }),
       )}
     />
   );
@@ -52,10 +53,13 @@ const icons = FEATURE_IDS.map((id) => {
 const selectedTab = svgImage(
   TAB_WIDTH,
   110,
-  draw(
-    (defs) => `
-    ${svgRect(0, 0, TAB_WIDTH, 140, 22, OUTLINE_COLOR)}${svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0')}${svgRect(4, 7, TAB_WIDTH - 8, 140, 17, defs.gradient('#ffe98a', '#ffa51f'))}`,
-  ),
+  draw((defs) => {
+    const outline = svgRect(0, 0, TAB_WIDTH, 140, 22, OUTLINE_COLOR);
+    const highlight = svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0');
+    const body = svgRect(4, 7, TAB_WIDTH - 8, 140, 17, defs.gradient('#ffe98a', '#ffa51f'));
+    return `
+    ${outline}${highlight}${body}`;
+  }),
 );
 
 export default (

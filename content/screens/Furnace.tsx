@@ -15,46 +15,40 @@ const CELL_SIZE = { width: 120, height: 136 };
 const ICON_SIZE = 84;
 const ICON_X = (CELL_SIZE.width - ICON_SIZE) / 2;
 
-/**
- * Links of the tree: outline, background, and highlight for completed research. `nline` is a straight piece, `ndot` a
- * corner.
- */
-const LINK_COLORS = ['#2b1a3c', '#6b69cf', '#ffd34d'];
-const linkImages = LINK_COLORS.map((fill, i) => {
-  const thickness = [11, 7, 3][i];
+/** Links of the tree consist of three lines on top of each other. */
+const LINK_LINES = [
+  { fill: OUTLINE_COLOR, thickness: 11 },
+  { fill: '#6b69cf', thickness: 7 },
+  { fill: '#ffd34d', thickness: 3 }, // highlight for completed research
+];
+/** `nline` is a straight piece, `ndot` a corner. */
+const linkImages = LINK_LINES.map(({ fill, thickness }, i) => {
+  const radius = thickness / 2;
+  const line = `<rect width="12" height="${thickness}" fill="${fill}"/>`;
+  const dot = `<circle cx="${radius}" cy="${radius}" r="${radius}" fill="${fill}"/>`;
   return [
-    <ImageItem
-      name={`nline${i + 1}`}
-      image={svgImage(12, thickness, `<rect width="12" height="${thickness}" fill="${fill}"/>`)}
-    />,
-    <ImageItem
-      name={`ndot${i + 1}`}
-      image={svgImage(
-        thickness,
-        thickness,
-        `<circle cx="${thickness / 2}" cy="${thickness / 2}" r="${thickness / 2}" fill="${fill}"/>`,
-      )}
-    />,
+    <ImageItem name={`nline${i + 1}`} image={svgImage(12, thickness, line)} />,
+    <ImageItem name={`ndot${i + 1}`} image={svgImage(thickness, thickness, dot)} />,
   ];
 });
 
 const selectionFrame = svgImage(
   ICON_SIZE + 16,
   ICON_SIZE + 16,
-  draw(
-    () => `<rect x="3" y="3" width="${ICON_SIZE + 10}" height="${ICON_SIZE + 10}" rx="24" fill="none" stroke="#fff2a0" stroke-opacity=".45" stroke-width="6"/>
+  `<rect x="3" y="3" width="${ICON_SIZE + 10}" height="${ICON_SIZE + 10}" rx="24" fill="none" stroke="#fff2a0" stroke-opacity=".45" stroke-width="6"/>
       <rect x="6" y="6" width="${ICON_SIZE + 4}" height="${ICON_SIZE + 4}" rx="21" fill="none" stroke="#ffd34d" stroke-width="5"/>`,
-  ),
 );
 const nodeTile = svgImage(
   ICON_SIZE,
   ICON_SIZE + 4,
-  draw(
-    (
-      defs,
-    ) => `<rect y="4" width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="#140a28" opacity=".35"/><rect width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="${OUTLINE_COLOR}"/>
-      <rect x="3" y="3" width="${ICON_SIZE - 6}" height="${ICON_SIZE - 6}" rx="15" fill="#fffbe6"/><rect x="6" y="6" width="${ICON_SIZE - 12}" height="${ICON_SIZE - 12}" rx="12" fill="${defs.gradient('#ffe9b8', '#f2b65c')}"/>`,
-  ),
+  draw((defs) => {
+    const shadow = `<rect y="4" width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="#140a28" opacity=".35"/>`;
+    const outline = `<rect width="${ICON_SIZE}" height="${ICON_SIZE}" rx="18" fill="${OUTLINE_COLOR}"/>`;
+    const border = `<rect x="3" y="3" width="${ICON_SIZE - 6}" height="${ICON_SIZE - 6}" rx="15" fill="#fffbe6"/>`;
+    const body = `<rect x="6" y="6" width="${ICON_SIZE - 12}" height="${ICON_SIZE - 12}" rx="12" fill="${defs.gradient('#ffe9b8', '#f2b65c')}"/>`;
+    return `${shadow}${outline}
+      ${border}${body}`;
+  }),
 );
 
 const researchNode = (
@@ -197,7 +191,7 @@ export default (
         />
       </Group>
       <Group name="gp_research">
-        {/* Unused so far. */}
+        {/* `lbl_name1` and `lbl_time1` are unused so far. */}
         <Text name="lbl_name1" {...style.caption} position={[20, 920]} size={[200, 26]} visible={false} />
         <Text name="lbl_time1" {...style.caption} position={[220, 920]} size={[200, 26]} visible={false} />
         <Instance
