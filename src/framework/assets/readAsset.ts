@@ -71,8 +71,9 @@ export async function readAsset<T>(
       hasArrived = true;
       return await decode(data);
     } catch (error) {
-      // The browser cache may hold a corrupt copy of a good file, but retries bypass it.
-      const isBroken = error instanceof MissingFileError || (hasArrived && isRetry);
+      // Doesn't apply to the first attempt, which may get a corrupt copy of a good file from the browser cache.
+      const isCorrupt = hasArrived && isRetry;
+      const isBroken = isCorrupt || error instanceof MissingFileError;
       if (NetManager.instance.connected) failureCount++;
       const canRetry = isRequired || (retry && !isBroken && failureCount < MAX_FAILURES);
       if (!canRetry) throw error;
@@ -91,17 +92,18 @@ async function decodeImage(data: Blob): Promise<ImageBitmap | HTMLImageElement> 
   return image;
 }
 
+function scaleImage(image: ImageBitmap | HTMLImageElement, factor: number): HTMLCanvasElement {
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.floor(image.width * factor);
+  canvas.height = Math.floor(image.height * factor);
+  canvas.getContext('2d')!.drawImage(image, 0, 0, canvas.width, canvas.height);
+  return canvas;
+}
+
 /** Scales down images that exceed the maximum texture size, which would stay black. */
 function createTexture(image: ImageBitmap | HTMLImageElement): Texture {
-  const { width, height } = image;
-  const resolution = Math.min(1, displaySettings.maxTextureSize / Math.max(width, height));
-  let resource: ImageBitmap | HTMLImageElement | HTMLCanvasElement = image;
-  if (resolution < 1) {
-    resource = document.createElement('canvas');
-    resource.width = Math.floor(width * resolution);
-    resource.height = Math.floor(height * resolution);
-    resource.getContext('2d')!.drawImage(image, 0, 0, resource.width, resource.height);
-  }
+  const resolution = Math.min(1, displaySettings.maxTextureSize / Math.max(image.width, image.height));
+  const resource = resolution < 1 ? scaleImage(image, resolution) : image;
   return new Texture({
     source: new ImageSource({ resource, resolution, alphaMode: 'premultiply-alpha-on-upload' }),
   });

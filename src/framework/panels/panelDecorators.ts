@@ -85,8 +85,8 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     return !this.isIgnored(target) && !PanelManager.instance.isCovered(content);
   }
   protected onDown(event: { data: PointerData }): void {
-    this._pressStartedOutside =
-      performance.now() - this._openedAt >= CLICK_IGNORE_MS && this.isOutside(event.data.target);
+    const isTooEarly = performance.now() - this._openedAt < CLICK_IGNORE_MS;
+    this._pressStartedOutside = !isTooEarly && this.isOutside(event.data.target);
   }
   private onClick(event: { data: PointerData }): void {
     if (!this._pressStartedOutside || !this.isOutside(event.data.target)) return;

@@ -1,6 +1,9 @@
 import type { Node } from '../../engine/display/node';
 
-/** Property that stores the badge's node ID on a bound view, or -1. */
+/**
+ * Property that stores the badge's node ID on a bound view, or -1. With it, the view can be unbound without a search
+ * through all nodes.
+ */
 export const VIEW_KEY = '__view_red_pt_node_key__';
 
 /** A view that is visible while its node needs a badge. */
@@ -23,7 +26,7 @@ export class RedPointManager {
   private readonly _nodes = new Map<number, BadgeNode>();
   private _getNodeId = (type: number, _subId?: number): number => type;
 
-  /** Sets the function that maps a type and sub-ID to a node ID. */
+  /** Sets the function that returns the node ID for a type of badge, or for one of its instances, such as a hero. */
   setDefaultType2IdFunc(getNodeId: (type: number, subId?: number) => number): void {
     this._getNodeId = getNodeId;
   }

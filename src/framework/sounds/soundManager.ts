@@ -25,7 +25,7 @@ const soundLibrary = new Promise<typeof import('@pixi/sound')>((resolve) => {
  */
 let audioContext: AudioContext | undefined;
 void soundLibrary.then(({ sound }) => {
-  ({ audioContext } = sound.context as { audioContext?: AudioContext });
+  audioContext = (sound.context as { audioContext?: AudioContext }).audioContext;
   const updateAudioContext = (): void => {
     if (document.hidden) void audioContext?.suspend();
     else if (audioContext && audioContext.state !== 'running') void audioContext.resume();
@@ -44,8 +44,10 @@ async function loadSound(path: string): Promise<Sound | null> {
   const { Sound } = await soundLibrary;
   const decodeSound = ({ buffer }: Uint8Array<ArrayBuffer>): Promise<Sound> =>
     new Promise((resolve, reject) => {
-      const onLoaded = (error: Error | null, sound?: Sound): void =>
-        error ? reject(error) : resolve(sound!);
+      const onLoaded = (error: Error | null, sound?: Sound): void => {
+        if (error) reject(error);
+        else resolve(sound!);
+      };
       Sound.from({ source: buffer, preload: true, loaded: onLoaded });
     });
   return readAsset(AssetManager.instance.resolveUrl(path), decodeSound).catch((error) => {

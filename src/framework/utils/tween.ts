@@ -14,7 +14,7 @@ type Step =
   | { kind: 'set'; values: object }
   | { kind: 'call'; call: () => void };
 
-/** Returns the current values of the members that `values` has. */
+/** Returns the current values of the members that `values` has: { x: 10 } for a target at x = 10 and { x: 50 }. */
 export const pickValues = (target: object, values: object): object =>
   Object.fromEntries(Object.keys(values).map((key) => [key, target[key as keyof typeof target]]));
 
@@ -99,7 +99,9 @@ export class Tween<T extends object = object> {
         this._stepIndex = 0;
         continue;
       }
-      if (!this.runStep(step) || !activeTweens.has(this)) return;
+      const isFinished = this.runStep(step);
+      // A callback of the step may have removed this tween.
+      if (!isFinished || !activeTweens.has(this)) return;
       this._stepIndex++;
     }
   }
