@@ -126,7 +126,11 @@ function checkText(text: string, callback: (code: number, text?: string) => void
     type: CHAT_TYPE,
   };
   try {
-    QZN_SDK.checkChat!(chatMessage, ({ code }) => (code === 1 ? callback(0, text) : callback(-1)));
+    QZN_SDK.checkChat!(chatMessage, ({ code }) => {
+      const isAllowed = code === 1;
+      if (isAllowed) callback(0, text);
+      else callback(-1);
+    });
   } catch (error) {
     console.error('检测屏蔽字 抛出异常!', error);
     callback(-1);
@@ -166,6 +170,7 @@ function storeSession(response: { sessionInfo?: string; extInfo?: string | { uid
     }
   }
   if (!response.extInfo) return;
+  // Some platforms send the record as JSON text.
   if (typeof response.extInfo === 'string')
     response.extInfo = JSON.parse(response.extInfo) as { uid?: string };
   UserInfo.platformId = response.extInfo.uid ?? '';

@@ -53,6 +53,7 @@ async function fetchGuestAccount(): Promise<Account> {
   // Earlier versions stored a single account instead of a list.
   const accounts = [JSON.parse(storedText || '[]') as Account | Account[]].flat();
   let response!: Account & { isOpen: boolean };
+  // Stops at the first stored account that this server knows.
   for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
     response = await postToPlatform('guest', { ...storedAccount, guest });
     if (response.username === storedAccount?.username) break;

@@ -67,7 +67,7 @@ export class LoginAgePanel extends LoginInfoPanel<Login.LoginAgeSkin> {
   }
   protected override onCreated(): void {
     super.onCreated();
-    this.setDocument(AGE_NOTICE, 432);
+    this.setDocument(AGE_NOTICE, /* width */ 432);
   }
 }
 

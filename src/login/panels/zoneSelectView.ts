@@ -50,6 +50,7 @@ export class ZoneSelectView {
     private readonly _startGame: (zoneId: number) => void,
   ) {
     this.addClickHandlers();
+    this.showPlatform();
     // New players start immediately, in a zone that the server chooses. Their consent to the legal documents is assumed.
     // The check box, by which they can withdraw it, is visible from the second start on.
     const isNew = ZoneUtils.getMyZoneList().length === 0;
@@ -82,6 +83,15 @@ export class ZoneSelectView {
     addClickHandler(ui.btn_notice, this.showNotice);
   }
 
+  /** Shows the logo of the platform, and the health advice that it requires. */
+  private showPlatform(): void {
+    const ui = this._screen.ui!;
+    const platform = AppEnvironment.platformType || 'douyinwx';
+    ui.img_advice.icon = `res/fguibg/login/advice_${platform}.png`;
+    const hasLogo = platform === 'pemuwx' || platform === 'orvaH5';
+    ui.platformLogo.selectedState = hasLogo ? platform : 'default';
+  }
+
   /** Selects the zone that the player has chosen in the game, which then reloaded the page. */
   private selectStoredZone(): void {
     const storedText = LocalStorage.getLocalString(CHOSEN_SERVER_KEY);
@@ -94,11 +104,7 @@ export class ZoneSelectView {
 
   /** Shows the zone with the start button, or the loading bar. */
   setVisible(isZoneVisible: boolean): void {
-    const ui = this._screen.ui!;
-    const platform = AppEnvironment.platformType ?? '';
-    ui.login.selectedState = isZoneVisible ? 'server' : 'loading';
-    ui.img_advice.icon = `res/fguibg/login/advice_${platform || 'douyinwx'}.png`;
-    ui.platformLogo.selectedState = platform === 'pemuwx' || platform === 'orvaH5' ? platform : 'default';
+    this._screen.ui!.login.selectedState = isZoneVisible ? 'server' : 'loading';
   }
 
   updateView(): void {

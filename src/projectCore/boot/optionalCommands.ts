@@ -60,7 +60,7 @@ const net = NetManager.instance;
 const PLAY_TIME_MESSAGE = '0_8';
 const PING_MESSAGE = '0_1';
 const REPORT_INTERVAL_MS = 5000;
-const MAX_FRAME_MS = 100;
+const ACTIVITY_CHECK_MS = 100;
 const TIP_WIDTH = 400;
 const TIP_HEIGHT = 30;
 
@@ -72,13 +72,13 @@ export class ClientHeartBeatCommand extends AppSimpleCommand implements IFrameLi
   override execute(): void {
     this._totalMs = 0;
     this._lastSentMs = 0;
-    frameDispatcher.addTimeListener(this, 100);
+    frameDispatcher.addTimeListener(this, ACTIVITY_CHECK_MS);
     this.success();
   }
   onEnterFrame(elapsed: number): void {
     if (!net.hasLogin) return;
-    // Long frames mean that the page was in the background, which isn't play time.
-    this._totalMs += Math.min(MAX_FRAME_MS, elapsed);
+    // Longer intervals mean that the page was in the background, which isn't play time.
+    this._totalMs += Math.min(ACTIVITY_CHECK_MS, elapsed);
     if (this._totalMs < this._lastSentMs + REPORT_INTERVAL_MS) return;
     this._lastSentMs = this._totalMs;
     const message = OutMessage.fromPool().formatForLogicMessage(PLAY_TIME_MESSAGE);

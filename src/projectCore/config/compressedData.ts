@@ -39,6 +39,7 @@ function load(path: string, callback: DataCallback, asText: boolean, isRequired:
   loadAssetData(path, 'binary', callback as (data: unknown) => void, { decode, isRequired });
 }
 
+/** Loads an archive that contains only the file. The code 0 means success at each step. */
 function loadZip(path: string, zipPath: string, callback: DataCallback, asText: boolean): void {
   const fileSystem = MiniFsSystem.getPlatformApi()!;
   const { version } = UrlUtils.getVersionUrlInfo(

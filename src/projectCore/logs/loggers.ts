@@ -26,12 +26,11 @@ export const WebErrorFormatter = {
   /** Returns null if the same text was reported within the last second. */
   format(text: string | null | undefined): { hash: string; error: string } | null {
     try {
-      let error = WebErrorFormatter.removeLineInfo(text ?? '');
-      if (error.length >= WebErrorFormatter.MAX_MSG_LEN)
-        error = error.slice(0, WebErrorFormatter.MAX_MSG_LEN - 1);
+      const error = WebErrorFormatter.removeLineInfo(text ?? '').slice(0, WebErrorFormatter.MAX_MSG_LEN - 1);
       const hash = MD5.hex_md5(error);
       const lastSentAt = WebErrorFormatter.lastSendTime(hash);
-      if (lastSentAt >= 0 && getTimer() - lastSentAt <= DUPLICATE_WINDOW_MS) return null;
+      const isDuplicate = lastSentAt >= 0 && getTimer() - lastSentAt <= DUPLICATE_WINDOW_MS;
+      if (isDuplicate) return null;
       WebErrorFormatter.markHadSend(hash);
       return { hash, error };
     } catch (error) {

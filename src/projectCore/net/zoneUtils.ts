@@ -177,10 +177,13 @@ export class ZoneUtils {
   }
   /** Splits a long list into groups: 1-50, 51-100 … */
   static groupZones(zones: ZoneInfo[]): { label: string; zones: ZoneInfo[] }[] {
-    return Array.from({ length: Math.ceil(zones.length / ZONES_PER_GROUP) }, (_, i) => ({
-      label: `${i * ZONES_PER_GROUP + 1}-${(i + 1) * ZONES_PER_GROUP}`,
-      zones: zones.slice(i * ZONES_PER_GROUP, (i + 1) * ZONES_PER_GROUP).sort((a, b) => a.zoneId - b.zoneId),
-    }));
+    const groups = [];
+    for (let start = 0; start < zones.length; start += ZONES_PER_GROUP) {
+      const end = start + ZONES_PER_GROUP;
+      const zonesOfGroup = zones.slice(start, end).sort((a, b) => a.zoneId - b.zoneId);
+      groups.push({ label: `${start + 1}-${end}`, zones: zonesOfGroup });
+    }
+    return groups;
   }
   static safeGetZoneName(id: number): string {
     const zone = ZoneUtils.getZoneInfo(id);
@@ -190,8 +193,8 @@ export class ZoneUtils {
 
   /** Returns true if the player's zone uses build A of the main code. Two builds may be online at the same time. */
   static usesBuildA(): boolean {
-    const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion;
-    return version === undefined || version === null || version.toLowerCase().includes('a');
+    const version = ZoneUtils.getZoneInfo(UserInfo.subZoneId)?.zoneVersion ?? 'a';
+    return version.toLowerCase().includes('a');
   }
 
   /** Selects the zones for this type of device, if the server separates them. */

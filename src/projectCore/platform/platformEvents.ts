@@ -36,8 +36,8 @@ export const PlatformEventUtills = {
   postDouyinEventRetention(): void {
     const start = DateUtil.getLocalDayStartTime(UserInfo.createTime);
     const day = Math.round((DateUtil.getLocalDayStartTime() - start) / DAY_MS) + 1;
-    // `!(…)` is also true for NaN.
-    if (!(day >= 1) || (day > 7 && !LATER_REPORT_DAYS.includes(day))) return;
+    const isInFirstWeek = day >= 1 && day <= 7;
+    if (!isInFirstWeek && !LATER_REPORT_DAYS.includes(day)) return;
     postOnce(day === 2 ? 'next_day_open' : `retention_${day}d`);
   },
   postDouyinEventPay(price: number): void {

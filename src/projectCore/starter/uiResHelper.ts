@@ -33,7 +33,7 @@ export class UIResHelper {
     return this._resources.get(name) ?? null;
   }
 
-  /** Parses an image source, which is a path or "name.frame" for an entry of the resource list. */
+  /** Parses an image source: a path, or a name in the resource list with a frame, such as "common_json.ok". */
   parseImageSourceInfo(source: string): { imageUrl: string; subKey: string | null } | null {
     if (source.includes('/')) return { imageUrl: source, subKey: null };
     const dot = source.indexOf('.');

@@ -32,11 +32,9 @@ export class DecoratorMgr {
     this._decorators.push(decorator);
   }
   removeDecorator(cls: new (...args: never[]) => PanelDecoratorBase): void {
-    for (let i = this._decorators.length - 1; i >= 0; i--) {
-      if (!(this._decorators[i] instanceof cls)) continue;
-      this._decorators[i].onDispose();
-      this._decorators.splice(i, 1);
-    }
+    const removedDecorators = this._decorators.filter((decorator) => decorator instanceof cls);
+    for (const decorator of [...removedDecorators].reverse()) decorator.onDispose();
+    this._decorators = this._decorators.filter((decorator) => !removedDecorators.includes(decorator));
   }
 
   onInited(): void {

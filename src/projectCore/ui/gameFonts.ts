@@ -11,10 +11,11 @@ const readFont = (file: string, decode: AssetDecoder<FontFace>): Promise<FontFac
 
 /** Loads the fonts of the title screen, then calls back. If they fail, texts use fonts of the device. */
 export function loadFonts(callback: () => void): void {
-  let isRequested = false;
+  let hasRequestedOthers = false;
+  /** Called for each character that the title screen's fonts lack. */
   const loadOtherFonts = (): void => {
-    if (isRequested) return;
-    isRequested = true;
+    if (hasRequestedOthers) return;
+    hasRequestedOthers = true;
     loadAssetData<FontFamily[]>(`${FOLDER}others.json`, 'json', (families) =>
       setRemainingFonts(families ?? []),
     );
