@@ -5,7 +5,10 @@ import { displaySettings } from '../../engine/display/displaySettings';
 import { Node } from '../../engine/display/node';
 import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
 
-/** Returns the path of the file for cards and menus, which has a higher resolution than the one for battles. */
+/**
+ * Returns the path of the file for cards and menus, which has a higher resolution than the one for battles:
+ * "res/battle/role/lion/lion_l.json" for "res/battle/role/lion/lion.json". Effects only have one file.
+ */
 const highResPath = (path: string): string =>
   path.replace(/^(res\/battle\/role\/([^/]+)\/\2)\.json$/, '$1_l.json');
 

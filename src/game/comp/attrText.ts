@@ -9,10 +9,11 @@ export interface AttrText {
 
 /** Formats a property for display: either as a number or in percent. */
 export function formatAttribute(propType: number, value: number, decimals = 2): AttrText {
-  const row = propType < 0 ? undefined : AttrData.getAttrCfgById(propType);
-  const name = propType < 0 ? (extPropNumMap[propType] ?? '') : (row?.name ?? '');
-  const isNumber = propType < 0 || row?.numberType === PropNumberType.NORMAL;
-  return { name, value: isNumber ? String(value) : `${(value / 100).toFixed(decimals)}%` };
+  // Negative types aren't in the table, and always have plain numbers.
+  if (propType < 0) return { name: extPropNumMap[propType] ?? '', value: String(value) };
+  const row = AttrData.getAttrCfgById(propType);
+  const isNumber = row?.numberType === PropNumberType.NORMAL;
+  return { name: row?.name ?? '', value: isNumber ? String(value) : `${(value / 100).toFixed(decimals)}%` };
 }
 
 /** Like `formatAttribute`, but with at most one decimal place. */

@@ -30,7 +30,7 @@ export function withCntlr<
   C extends ComponentCntlr<GameComponent, unknown>,
 >(Base: T, Cntlr: new (ui: InstanceType<T>) => C) {
   return class extends Base {
-    /** Returns the controller of a child, whose type is only known as `Base`. */
+    /** Returns the controller of a child, whose type is only known as `Base`. Reports classes that aren't registered. */
     static of(ui: InstanceType<T>): C {
       if (!ui.cntlr) reportError(`${this.name} is missing in "logic" and in registerComponents`);
       return ui.cntlr as C;
@@ -51,9 +51,14 @@ export function registerComponents(...classes: { readonly URL: string }[]): void
     UIFactory.registerClass(component.URL, component as unknown as UIComponentClass);
 }
 
-/** Returns the children whose names only differ by their index, such as comp_hero0 and comp_hero1. */
-export const getNumberedChildren = <U, N extends string>(
+/** Type of the child with the number 0, such as `comp_hero0`. The other numbers have the same type. */
+type NumberedChild<U, N extends string> = U[`${N}0` & keyof U];
+/** Returns the children whose names only differ by their index, such as `comp_hero0` and `comp_hero1`. */
+export function getNumberedChildren<U, N extends string>(
   ui: U & Record<`${N}0`, UIObject>,
   name: N,
   count: number,
-): U[`${N}0` & keyof U][] => Array.from({ length: count }, (_, i) => ui[`${name}${i}` as `${N}0` & keyof U]);
+): NumberedChild<U, N>[] {
+  const children = ui as Record<string, NumberedChild<U, N>>;
+  return Array.from({ length: count }, (_, i) => children[`${name}${i}`]);
+}

@@ -67,12 +67,15 @@ export function showAttrBlocks(list: UIList<BlockUI>, equip: EquipItem): void {
 }
 
 export const formatQuality = (quality: number): string => `品质:${EquipData.getQualityName(quality) ?? ''}`;
-/** Formats the camps that an effect applies to, from a list such as "1#2". */
+/** Formats the camps that an effect applies to, from a list such as "1#2". Effects apply to one camp or to all. */
 export function formatCampScope(camps: string | undefined): string {
-  const names = splitList(camps).flatMap((id) => CastleData.castleBuildingsCfg(Number(id))?.name ?? []);
-  // Effects apply to one camp or to all, never to only some.
-  // Some names of camps already end with 营 (camp), which must not be repeated.
-  return `生效:${names.length > 1 ? '所有兵营' : `${names[0] ?? ''}营`.replace('营营', '营')}`;
+  const names = splitList(camps)
+    .map((id) => CastleData.castleBuildingsCfg(Number(id))?.name)
+    .filter((name) => name !== undefined);
+  if (names.length > 1) return '生效:所有兵营';
+  const [name = ''] = names;
+  // 营 (camp) is already part of some names.
+  return name.endsWith('营') ? `生效:${name}` : `生效:${name}营`;
 }
 
 interface UpgradeUI {
@@ -82,7 +85,7 @@ interface UpgradeUI {
 }
 /** Whether the player can raise an item's level. Items in the inventory have none. */
 type UpgradeState = 'notEquipped' | 'maxLevel' | 'tooExpensive' | 'affordable';
-/** Shows the price of the next level, if there is one. */
+/** Shows the price of the next level, if there is one. Returns whether the player can pay it. */
 export function showUpgradeCost({ cost_1, cost_2 }: UpgradeUI, equip: EquipItem): UpgradeState {
   if (!equip.isEquipped) return 'notEquipped';
   const levelRow = equipService().getEquipPosInfo(equip.type).basicCfg;

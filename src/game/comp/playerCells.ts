@@ -15,7 +15,7 @@ export const EMPTY_LIST_HEIGHT = 240;
 
 /** Returns the players with these IDs, without unknown ones. */
 export const findPlayersByIds = (uids: number[]): FriendInfoItem[] =>
-  uids.flatMap((uid) => friendService().getUserById(uid) ?? []);
+  uids.map((uid) => friendService().getUserById(uid)).filter((player) => player !== undefined);
 
 interface PlayerCell extends UIComponent {
   comp_head: C_HeadFrameComp;

@@ -39,8 +39,9 @@ interface Chest extends GameComponent {
 /** Chest for the stars of a level. */
 export class StarChestCntlr extends ComponentCntlr<Chest, StarRewardRow> {
   private get state(): number {
-    const { dungeonID: level, needNum: chestNumber } = this._data;
-    return levelService().getLevelRewardStatus(level)[chestNumber - 1] ?? RewardState.unreached;
+    const { dungeonID: level, needNum: neededStars } = this._data;
+    // A level has one chest for each star.
+    return levelService().getLevelRewardStatus(level)[neededStars - 1] ?? RewardState.unreached;
   }
   protected override onRefresh(): void {
     const { btn_reward, img_Null, txt_condition } = this._ui;
@@ -66,7 +67,7 @@ export class StarChestCntlr extends ComponentCntlr<Chest, StarRewardRow> {
   }
 }
 
-/** Progress of the bar in percent, by number of stars. */
+/** Progress of the bar in percent, by number of stars. The bar begins at the chest for the first star. */
 export const PERCENT_BY_STARS = [0, 0, 50, 100];
 
 interface LevelSelector extends GameComponent {
@@ -98,11 +99,10 @@ export abstract class LevelSelectorCntlr<
     this._ui.btn_left.onClick(() => this.selectLevel(this._selectedIndex - 1));
     this._ui.btn_right.onClick(() => this.selectLevel(this._selectedIndex + 1));
   }
+  /** Returns the index of a level, or 0 if it is unknown. */
   protected indexOf(levelId: number): number {
-    return Math.max(
-      0,
-      this._levels.findIndex(({ id }) => id === levelId),
-    );
+    const index = this._levels.findIndex(({ id }) => id === levelId);
+    return Math.max(0, index);
   }
   protected get level(): CampaignLevelRow | undefined {
     return this._levels[this._selectedIndex];

@@ -44,7 +44,8 @@ export abstract class TabHostCntlr<
   /** Shows the tabs, and selects the page that this screen was opened for, or else the first one. */
   protected setTabs(tabs: Tab[]): void {
     this._tabList.refresh(tabs);
-    this.selectPage((tabs.find(({ moduleId }) => moduleId === this._currModule) ?? tabs[0])?.moduleId);
+    const requestedTab = tabs.find(({ moduleId }) => moduleId === this._currModule);
+    this.selectPage((requestedTab ?? tabs[0])?.moduleId);
   }
   get currModule(): FeatureId | 0 {
     return this._currModule;
@@ -68,11 +69,10 @@ export abstract class TabHostCntlr<
   }
   private showPage(moduleId: FeatureId, page: Node): void {
     this.ui.panel_container.displayObject.addChild(page);
-    for (const id of this._pages.keys())
-      GameModuleMgr.me.fire(
-        id === moduleId ? ModuleEvent.GME_showChildModule : ModuleEvent.GME_hideChildModule,
-        id,
-      );
+    for (const id of this._pages.keys()) {
+      const event = id === moduleId ? ModuleEvent.GME_showChildModule : ModuleEvent.GME_hideChildModule;
+      GameModuleMgr.me.fire(event, id);
+    }
   }
 
   override addChildUI(moduleId: FeatureId, ui: UIComponent): void {

@@ -47,20 +47,23 @@ export function showTactic(cell: TacticView, info: TacticsInfo): void {
   cell.img_icon.visible = cell.img_action.visible = true;
 }
 
+/** Returns true if the tactic can be improved, or if the reward of one of its tasks can be claimed (`canTask`). */
+const hasBadge = ({ canLevelUp, canTask }: TacticsInfo): boolean => canLevelUp || canTask;
+
 /** Shows a tactic slot of the team. */
 export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: TacticsSlot): void {
+  const tactic = unlock ? tacticsInfo : null;
   cell.ctrl.selectedState = unlock ? 'unlocked' : 'locked';
-  cell.bar.visible = cell.red.visible = false;
-  if (unlock && tacticsInfo) {
-    showTactic(cell, tacticsInfo);
-    cell.gp_level.visible = true;
-    // `canTask`: the reward of one of its tasks can be claimed.
-    cell.red.visible = tacticsInfo.canLevelUp || tacticsInfo.canTask;
+  cell.bar.visible = false;
+  cell.gp_level.visible = Boolean(tactic);
+  cell.red.visible = Boolean(tactic && hasBadge(tactic));
+  if (tactic) {
+    showTactic(cell, tactic);
     return;
   }
   cell.txt_name.text = unlock ? '可上阵' : '未解锁';
   cell.txt_name.color = QualityToColor[0];
-  cell.img_icon.visible = cell.img_action.visible = cell.gp_level.visible = false;
+  cell.img_icon.visible = cell.img_action.visible = false;
 }
 
 /** Shows a tactic that isn't assigned to a slot. */
@@ -68,7 +71,7 @@ export function showUndeployedTactic(cell: TacticsCell, info: TacticsInfo): void
   showTactic(cell, info);
   const { unlock, lastUnlock: ownsPrerequisite, taskInfos } = info;
   cell.ctrl.selectedState = unlock ? 'unlocked' : 'locked';
-  cell.red.visible = info.canLevelUp || info.canTask;
+  cell.red.visible = hasBadge(info);
   cell.gp_level.visible = unlock;
   cell.bar.visible = !unlock && ownsPrerequisite && taskInfos.length > 0;
   if (!cell.bar.visible) return;

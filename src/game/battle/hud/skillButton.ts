@@ -59,9 +59,7 @@ class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> 
     const flash = new AnimAvatarWrapper().setAnimAvatar('mc', path, READY_ANIMATION);
     this._flash = flash;
     this._ui.ani_container.displayObject.addChild(flash);
-    flash.playOnce(READY_ANIMATION, () => {
-      flash.visible = false;
-    });
+    flash.playOnce(READY_ANIMATION, () => flash.destroy());
   }
   protected override onDispose(): void {
     this._flash?.destroy();

@@ -58,9 +58,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
     effect.x = LayerManager.instance.logicWidth / 2;
     effect.y = LayerManager.instance.logicHeight * SKILL_NAME_Y;
     this.ui.addUIView('sceneUI', effect);
-    effect.playOnce(anim, () => {
-      effect.visible = false;
-    });
+    effect.playOnce(anim, () => effect.destroy());
   }
   override dispose(): void {
     this._nameEffect?.destroy();

@@ -27,9 +27,11 @@ type ChangeEvent = AppEvent<MaterialChange[] | MaterialChange | null>;
 function affectsMaterial({ data }: ChangeEvent, type: number, id: number): boolean {
   if (!data) return true;
   const changes = Array.isArray(data) ? data : [data];
-  return changes.some(
-    (change) => (change.materialType ?? type) === type && (change.materialId ?? change.id ?? id) === id,
-  );
+  return changes.some((change) => {
+    const changedType = change.materialType ?? type;
+    const changedId = change.materialId ?? change.id ?? id;
+    return changedType === type && changedId === id;
+  });
 }
 
 export interface CurrencySlot {
@@ -81,17 +83,17 @@ class CurrencySlotCntlr extends ComponentCntlr<C_PropertyNumComp, CurrencySlot |
   private onClick(): void {
     const slot = this._data;
     if (!slot) return;
-    const { type, id, count = 0, moduleId } = slot;
+    const { type, id, count = 0 } = slot;
     if (type === MaterialType.ITEM) {
       if (id === Item.stamina) GameModuleMgr.me.openModule(FeatureId.BuyStamina);
       else GameModuleMgr.me.openModule(FeatureId.ItemTip, BonusItem.parseFromTypeIdCount(type, id, count));
-    } else if (type === MaterialType.MONEY) {
-      if (!canBuyMore(slot)) return;
-      // Stay on this screen while the shop is locked.
-      if (!isUnlockedOrShowToast(FeatureId.Shop)) return;
-      if (moduleId) GameModuleMgr.me.closeModule(moduleId);
-      serviceOf('ShopService').openShopModule(id);
-    }
+    } else if (type === MaterialType.MONEY && canBuyMore(slot)) this.openShop(slot);
+  }
+  /** Replaces the screen by the shop. Stays on the screen while the shop is locked. */
+  private openShop({ id, moduleId }: CurrencySlot): void {
+    if (!isUnlockedOrShowToast(FeatureId.Shop)) return;
+    if (moduleId) GameModuleMgr.me.closeModule(moduleId);
+    serviceOf('ShopService').openShopModule(id);
   }
 
   // All below is unused so far, meant for slots that show a price instead of what the player owns.
@@ -171,13 +173,13 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
   }
   private onChange(event: ChangeEvent): void {
     const item = this._data;
-    if (
-      item &&
-      this._displayCount === undefined &&
-      affectsMaterial(event, item.materialType, item.materialId)
-    )
-      this.onRefresh();
+    if (!item || this._displayCount !== undefined) return;
+    if (affectsMaterial(event, item.materialType, item.materialId)) this.onRefresh();
   }
+  /**
+   * Shows another price. Null keeps the current one, and without a `ColorType` the colours stay the same. `displayCount`
+   * replaces the owned amount.
+   */
   setBonusItem(item: BonusItem | null, colorType?: number, displayCount?: number): void {
     if (!item) return;
     if (colorType !== undefined) this._colors = COLORS_BY_TYPE[colorType] ?? this._colors;

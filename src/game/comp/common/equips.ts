@@ -120,14 +120,16 @@ class BodyEquipCntlr extends ComponentCntlr<C_BodyEquip, UserEquipMaterial | nul
   ): void {
     const equip =
       info && serviceOf('EquipService').previewEquip(info.equipId, EQUIPPED, OTHER_PLAYERS_ITEM_ID);
-    if (equip) {
-      equip.otherPlayersLevel = info.equipLevel;
-      equip.gems = (info.gemList ?? []).flatMap(
-        ({ gemId, entryId }) =>
-          serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OTHER_PLAYERS_ITEM_ID) ?? [],
-      );
+    if (!equip) {
+      this.refresh(null);
+      return;
     }
-    this.refresh(equip || null);
+    const gems = (info.gemList ?? []).map(({ gemId, entryId }) =>
+      serviceOf('GemService').buildUserGemMaterial(gemId, entryId, OTHER_PLAYERS_ITEM_ID),
+    );
+    equip.gems = gems.filter((gem) => gem !== null);
+    equip.otherPlayersLevel = info.equipLevel;
+    this.refresh(equip);
   }
 }
 export class CC_BodyEquip extends withCntlr(C_BodyEquip, BodyEquipCntlr) {}

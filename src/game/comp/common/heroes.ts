@@ -70,7 +70,7 @@ export class CC_HeroBox extends withCntlr(C_HeroBox, HeroCellCntlr) {}
 
 export type HeroSlotState = C_HeroBox2['ctrl']['selectedState'];
 
-/** Cell with the hero's name below, which can also be empty. */
+/** Cell with the hero's name below, which can also be empty. For heroes, callers also set `curState`. */
 class HeroSlotCntlr extends ComponentCntlr<C_HeroBox2, HeroCellContent | null> {
   clickHandler: ((slot: HeroSlotCntlr, hero: HeroCellContent | null) => void) | null = null;
 

@@ -39,6 +39,12 @@ interface ItemRecord {
   propValue?: HeroPropValue[];
 }
 
+/** Buffs have a duration instead of a count. A count of 1 is only shown for gems. */
+function formatItemCount(type: number, count: number | undefined): string {
+  if (type === MaterialType.BUFF || count === undefined) return '';
+  return type === MaterialType.GEM || count > 1 ? formatCount(count) : '';
+}
+
 /** Cell for an item of any kind. A tap opens its description, or the hero's screen. */
 class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
   /** Whether the cell reacts to clicks. */
@@ -73,22 +79,18 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
       this.reset();
       return;
     }
-    // Completes the record, because `onClick` also needs the ID.
-    const id = (record.materialId ??= record.id ?? 0);
-    const quality = (record.quality ??= service.getQuality(id));
-    const { materialType: type } = record;
-    this.defaultType = type;
+    // Complete the record, because `onClick` and `clickHandler` also use it.
+    record.materialId ??= record.id ?? 0;
+    record.quality ??= service.getQuality(record.materialId);
+    const { materialType: type, materialId: id, quality } = record;
+    this._type = type;
     const ui = this._ui;
     ui.loader_quality.url = this.getFrameUrl(quality);
     if (type === MaterialType.HERO) this.drawHero(record, quality, serviceOf('HeroService').getJob(id));
     else if (type === MaterialType.GEM) this.drawGem(id, record.ext0);
     else ui.state.selectedState = type === MaterialType.EQUIP ? 'equipment' : 'item';
     ui.img_icon.url = service.getMiddleViewPath(id);
-    const { count } = record;
-    // Buffs have a duration instead of a count. A count of 1 is only shown for gems.
-    const showsCount =
-      type !== MaterialType.BUFF && count !== undefined && (type === MaterialType.GEM || count > 1);
-    ui.lb_num.text = showsCount ? formatCount(count) : '';
+    ui.lb_num.text = formatItemCount(type, record.count);
   }
   private drawHero(record: ItemRecord, quality: number, job: number): void {
     const ui = this._ui;
@@ -123,8 +125,8 @@ class ItemCellCntlr extends ComponentCntlr<C_ItemB, ItemRecord | null> {
   }
 
   private onClick(): void {
-    const record = this._data ?? null;
     if (!this.hasClick) return;
+    const record = this._data ?? null;
     if (this.clickHandler) this.clickHandler(record, this._ui);
     else if (record?.materialType === MaterialType.HERO) openHero(record);
     else if (record) {

@@ -35,7 +35,7 @@ class PlainFrameCntlr extends FrameCntlr<C_PanelBg3> {
     this._ui.comp_title.txtTitle.text = text;
   }
 }
-/** Properties that a popup may set, whichever of the two frames it has. */
+/** Properties that a popup may set, whichever of the two frames it has. Those of the other frame have no effect. */
 export type Frame = BannerFrameCntlr & PlainFrameCntlr;
 export class CC_PanelBg2 extends withCntlr(C_PanelBg2, BannerFrameCntlr) {}
 export class CC_PanelBg3 extends withCntlr(C_PanelBg3, PlainFrameCntlr) {}

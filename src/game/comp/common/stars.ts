@@ -30,22 +30,22 @@ const STAR_OVERLAP = 8;
  * Returns the data for a hero's row of stars. Stars are grouped in tiers with separate icons, and the row only shows the
  * stars of the current tier.
  */
-export const createHeroStars = (star: number, quality: number): StarRowData => ({
-  curr: HeroData.getOffsetNewStar(star || 1, quality),
-  max: HeroData.getNewStarMax(star || 1),
-  sum: star || 1,
-});
+export function createHeroStars(star: number, quality: number): StarRowData {
+  const sum = star || 1;
+  return { curr: HeroData.getOffsetNewStar(sum, quality), max: HeroData.getNewStarMax(sum), sum };
+}
 export const NO_STARS: StarRowData = { curr: 0, max: 0 };
-/** Number of lit stars, number of all stars, and their icon. */
 interface RowState {
   litCount: number;
+  /** Number of visible stars, lit or not. */
   starCount: number;
+  /** Icon of lit stars. */
   icon: string;
 }
-/** Returns the row for an item or a level. `litCount` defaults to 1, but can be 0 for levels. */
-const getItemRow = (litCount = 1, starCount = litCount): RowState => ({
-  litCount,
-  starCount,
+/** Returns the row for an item or a level. Levels can have 0 lit stars, unlike heroes. */
+const getItemRow = ({ curr = 1, max = curr }: StarRowData): RowState => ({
+  litCount: curr,
+  starCount: max,
   icon: ITEM_STAR,
 });
 
@@ -60,13 +60,11 @@ abstract class StarRowCntlr<U extends C_Star | C_StarHero> extends ComponentCntl
   protected override onRefresh(): void {
     const record = this._data ?? NO_STARS;
     const { litCount, starCount, icon } = this.getRowState(record);
-    let visibleCount = 0;
-    for (const [index, loader] of getNumberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
-      loader.visible = index < starCount;
-      if (!loader.visible) continue;
-      visibleCount++;
-      this.drawStar(loader, icon, index < litCount, record.sum ?? 0);
+    for (const [index, image] of getNumberedChildren(this._ui, 'img_', MAX_STARS).entries()) {
+      image.visible = index < starCount;
+      if (image.visible) this.drawStar(image, icon, index < litCount, record.sum ?? 0);
     }
+    const visibleCount = Math.min(starCount, MAX_STARS);
     if (this._hasAutoWidth) this._ui.width = visibleCount * STAR_WIDTH - (visibleCount - 1) * STAR_OVERLAP;
   }
   /** Whether the width of the row follows the number of stars. */
@@ -87,33 +85,27 @@ class HeroStarCntlr extends StarRowCntlr<C_StarHero> {
   protected override onInited(): void {
     this.aotoWidth = true;
   }
-  protected getRowState({ curr, max, sum, starType }: StarRowData) {
-    if (starType === Star_Type.Item) return getItemRow(curr, max);
-    const litCount = curr || 1;
-    const starCount = max ?? litCount;
-    return {
-      litCount: starCount > 0 ? HeroData.transformNewStarNum(litCount, starCount) : 0,
-      starCount,
-      icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum ?? 1)}`),
-    };
+  protected getRowState(record: StarRowData): RowState {
+    if (record.starType === Star_Type.Item) return getItemRow(record);
+    const { curr, max, sum = 1 } = record;
+    const stars = curr || 1;
+    const starCount = max ?? stars;
+    const litCount = starCount > 0 ? HeroData.transformNewStarNum(stars, starCount) : 0;
+    return { litCount, starCount, icon: itemUrl(`Common/${HeroData.getHeroStarNewUIUrl(sum)}`) };
   }
   protected drawStar(image: UIDynamicImage, icon: string, lit: boolean, totalStars: number): void {
-    image.url = lit
-      ? icon
-      : itemUrl(totalStars < SECOND_COLOR_STARS ? 'Common/Star_gray1' : 'Common/Star_gray2');
+    const unlitIcon = totalStars < SECOND_COLOR_STARS ? 'Common/Star_gray1' : 'Common/Star_gray2';
+    image.url = lit ? icon : itemUrl(unlitIcon);
   }
 }
 /** Stars of a hero, whose icon changes after every five stars. */
 class StarCntlr extends StarRowCntlr<C_Star> {
-  protected getRowState({ curr, max, starType }: StarRowData) {
-    if (starType === Star_Type.Item) return getItemRow(curr, max);
-    const star = curr || 1;
-    const litCount = HeroData.transformStarNum2UINum(star);
-    return {
-      litCount,
-      starCount: max ?? litCount,
-      icon: itemUrl(`Common/${HeroData.getHeroStarUIUrl(star)}`),
-    };
+  protected getRowState(record: StarRowData): RowState {
+    if (record.starType === Star_Type.Item) return getItemRow(record);
+    const stars = record.curr || 1;
+    const litCount = HeroData.transformStarNum2UINum(stars);
+    const icon = itemUrl(`Common/${HeroData.getHeroStarUIUrl(stars)}`);
+    return { litCount, starCount: record.max ?? litCount, icon };
   }
   protected drawStar(image: UIDynamicImage, icon: string, lit: boolean): void {
     image.url = icon;
