@@ -91,9 +91,8 @@ export class RoleTweener implements ManualTween {
     const { from, to, ms, repeat, yoyo } = this._tween;
     const round = Math.min(repeat, Math.floor(this._time / ms));
     const progress = Math.min(1, this._time / ms - round);
-    // With `yoyo`, every second round runs backwards.
-    const values = interpolateValues(from, to, yoyo && round % 2 === 1 ? 1 - progress : progress);
-    Object.assign(this._node, values);
+    const isBackwards = yoyo && round % 2 === 1;
+    Object.assign(this._node, interpolateValues(from, to, isBackwards ? 1 - progress : progress));
   }
   dispose(): void {
     if (!this._node) return;

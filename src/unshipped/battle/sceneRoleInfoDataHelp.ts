@@ -36,23 +36,39 @@ const DEFAULTS: Record<number, number> = {
   [Attr.cdDesc]: 0,
 };
 
+const DEFAULT_DEFINITION: RoleDefineData = {
+  defineId: 1,
+  defineType: SceneObjectType.role,
+  height: 80,
+  roleJob: 1,
+  monsterId: -1,
+  avatarType: 'fgui',
+  avatarPath: '',
+  bornTime: 800,
+  quality: 1,
+  attackRange: 160,
+  maxSpeed: 120,
+  hitLastTime: 300,
+};
+
 export const SceneRoleInfoDataHelp = {
   getHeroInfo: (_row?: UnitRow): Partial<HeroRecord> => ({}),
 
-  getRoleDefineInfo: (row?: UnitRow): RoleDefineData => ({
-    defineId: row ? row.id : 1,
-    defineType: SceneObjectType.role,
-    height: row ? row.avatarHeight : 80,
-    roleJob: row ? row.type : 1,
-    monsterId: -1,
-    avatarType: row ? row.avatarType : 'fgui',
-    avatarPath: row ? row.avatarPath : '',
-    bornTime: row ? row.appearAniTime : 800,
-    quality: 1,
-    attackRange: row ? row.atkRange : 160,
-    maxSpeed: row ? row.moveSpeed : 120,
-    hitLastTime: row ? row.hitTime : 300,
-  }),
+  getRoleDefineInfo: (row?: UnitRow): RoleDefineData =>
+    row
+      ? {
+          ...DEFAULT_DEFINITION,
+          defineId: row.id,
+          height: row.avatarHeight,
+          roleJob: row.type,
+          avatarType: row.avatarType,
+          avatarPath: row.avatarPath,
+          bornTime: row.appearAniTime,
+          attackRange: row.atkRange,
+          maxSpeed: row.moveSpeed,
+          hitLastTime: row.hitTime,
+        }
+      : { ...DEFAULT_DEFINITION },
 
   getSceneRoleInfo: (): RoleBaseInfo => ({
     id: 1,

@@ -32,21 +32,25 @@ export const SkDataCacheHelper = {
   },
   freeCache(path: string): void {
     const entry = cachedSkeletons.get(path);
-    if (!entry || entry.refCount === 0 || --entry.refCount > 0) return;
+    if (!entry || entry.refCount === 0) return;
+    entry.refCount--;
+    if (entry.refCount > 0) return;
     entry.unusedSince = getTimer();
-    const unusedSkeletons = [...cachedSkeletons].filter(
-      ([, other]) => other.refCount === 0 && getTimer() - other.unusedSince > MIN_UNUSED_MS,
-    );
-    unusedSkeletons.sort(([, a], [, b]) => a.unusedSince - b.unusedSince);
-    for (const [name, { skeleton }] of unusedSkeletons.slice(
-      0,
-      Math.max(0, cachedSkeletons.size - MAX_CACHED_SKELETONS),
-    )) {
-      cachedSkeletons.delete(name);
-      SkeletonCache.release(skeleton);
-    }
+    evictUnusedSkeletons();
   },
 };
+
+function evictUnusedSkeletons(): void {
+  const excessCount = Math.max(0, cachedSkeletons.size - MAX_CACHED_SKELETONS);
+  const oldestUnused = [...cachedSkeletons]
+    .filter(([, entry]) => entry.refCount === 0 && getTimer() - entry.unusedSince > MIN_UNUSED_MS)
+    .sort(([, a], [, b]) => a.unusedSince - b.unusedSince)
+    .slice(0, excessCount);
+  for (const [path, { skeleton }] of oldestUnused) {
+    cachedSkeletons.delete(path);
+    SkeletonCache.release(skeleton);
+  }
+}
 
 export class SkBoneAnimator extends SkeletonAnimator {}
 

@@ -163,9 +163,8 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
   getBuyChallengeNum(): number {
     const readNumber = (id: number): number =>
       UserGenericData.instance.getData<number>(this.getGenDataType(), id) ?? 0;
-    return DateUtil.checkSameDay(readNumber(LAST_BUY_TIME_ID), DateUtil.getServerTimeInMs())
-      ? readNumber(BOUGHT_TODAY_ID)
-      : 0;
+    const hasBoughtToday = DateUtil.checkSameDay(readNumber(LAST_BUY_TIME_ID), DateUtil.getServerTimeInMs());
+    return hasBoughtToday ? readNumber(BOUGHT_TODAY_ID) : 0;
   }
 
   buyTicket(count: number, callback: (result: number, rewards: BonusWrapper | null) => void): void {

@@ -101,78 +101,73 @@ export class UserUnionData {
 type Callback = (result: number) => void;
 const COUNTER_FIELDS = ['contribution', 'active', 'donate'] as const;
 
-/** Types of changes that the server reports. */
-const UnionChange = {
-  name: 1,
-  emblem: 2,
-  president: 3,
-  notice: 4,
-  level: 5,
-  counters: 6,
-  approval: 7,
-  ext: 8,
-} as const;
-const MemberChange = {
-  logoutTime: 1,
-  position: 2,
-  counters: 3,
-  ext: 4,
-  name: 5,
-  profilePicture: 6,
-  profileFrame: 7,
-  power: 8,
-  level: 9,
-  gameExt: 10,
-} as const;
-
 /** Rules for joining a union, as the server sends them. */
 interface ApprovalRules {
   autoApprove: number;
   conditionId: number;
   conditionParams: string;
 }
-/** Applies a change to a union. Returns false for unknown types of changes. */
-function changeUnion(union: UserUnionData, type: number, text: string): boolean {
-  const data = union.unionData;
-  if (type === UnionChange.name) data.unionName = text;
-  else if (type === UnionChange.emblem) data.unionPhoto = Number(text);
-  else if (type === UnionChange.president) {
-    const { presidentUID, presidentNickName } = parseJson<UnionInfoData>(text);
-    Object.assign(data, { presidentUID, presidentNickName });
-  } else if (type === UnionChange.notice) data.unionNotice = text;
-  else if (type === UnionChange.level) data.unionLevel = Number(text);
-  else if (type === UnionChange.counters) updateCounters(data, text);
-  else if (type === UnionChange.approval) {
-    const { autoApprove, conditionId, conditionParams } = parseJson<ApprovalRules>(text);
-    Object.assign(data, {
-      autoApprove: autoApprove === 1,
-      joinCondType: conditionId,
-      joinParams: conditionParams,
-    });
-  } else if (type === UnionChange.ext) {
-    data.unionExt = text;
+/** Changes of a union by their type, which the server sends with the new value as text. */
+const unionChanges: Record<number, ((union: UserUnionData, text: string) => void) | undefined> = {
+  1: ({ unionData }, name) => {
+    unionData.unionName = name;
+  },
+  2: ({ unionData }, emblemId) => {
+    unionData.unionPhoto = Number(emblemId);
+  },
+  3: ({ unionData }, president) => {
+    const { presidentUID, presidentNickName } = parseJson<UnionInfoData>(president);
+    Object.assign(unionData, { presidentUID, presidentNickName });
+  },
+  4: ({ unionData }, notice) => {
+    unionData.unionNotice = notice;
+  },
+  5: ({ unionData }, level) => {
+    unionData.unionLevel = Number(level);
+  },
+  6: ({ unionData }, counters) => updateCounters(unionData, counters),
+  7: ({ unionData }, rules) => {
+    const { autoApprove, conditionId, conditionParams } = parseJson<ApprovalRules>(rules);
+    unionData.autoApprove = autoApprove === 1;
+    Object.assign(unionData, { joinCondType: conditionId, joinParams: conditionParams });
+  },
+  8: (union, ext) => {
+    union.unionData.unionExt = ext;
     union.clearExtObj();
-  } else return false;
-  return true;
-}
-/** Applies a change to a member. Returns false for unknown types of changes. */
-function changeMember(member: UnionMemberInfoData, type: number, text: string): boolean {
-  const { userInfo } = member;
-  if (type === MemberChange.logoutTime) member.logoutTime = Number(text);
-  else if (type === MemberChange.position) member.positionId = Number(text);
-  else if (type === MemberChange.counters) updateCounters(member, text);
-  else if (type === MemberChange.ext) member.memberExt = text;
-  else if (type === MemberChange.name) userInfo.nickName = text;
-  else if (type === MemberChange.profilePicture) userInfo.headPortrait = text;
-  else if (type === MemberChange.profileFrame) userInfo.headPortraitFrame = text;
-  else if (type === MemberChange.power) userInfo.battleNumber = Number(text);
-  else if (type === MemberChange.level) userInfo.level = Number(text);
-  else if (type === MemberChange.gameExt) {
-    userInfo.gameExt = text;
+  },
+};
+/** Changes of a member by their type. */
+const memberChanges: Record<number, ((member: UnionMemberInfoData, text: string) => void) | undefined> = {
+  1: (member, logoutTime) => {
+    member.logoutTime = Number(logoutTime);
+  },
+  2: (member, position) => {
+    member.positionId = Number(position);
+  },
+  3: (member, counters) => updateCounters(member, counters),
+  4: (member, ext) => {
+    member.memberExt = ext;
+  },
+  5: ({ userInfo }, name) => {
+    userInfo.nickName = name;
+  },
+  6: ({ userInfo }, profilePicture) => {
+    userInfo.headPortrait = profilePicture;
+  },
+  7: ({ userInfo }, profileFrame) => {
+    userInfo.headPortraitFrame = profileFrame;
+  },
+  8: ({ userInfo }, power) => {
+    userInfo.battleNumber = Number(power);
+  },
+  9: ({ userInfo }, level) => {
+    userInfo.level = Number(level);
+  },
+  10: ({ userInfo }, gameExt) => {
+    userInfo.gameExt = gameExt;
     userInfo.clearGameExtObj();
-  } else return false;
-  return true;
-}
+  },
+};
 /** Updates the counters that the JSON text contains. */
 function updateCounters(target: Record<(typeof COUNTER_FIELDS)[number], number>, text: string): void {
   const values = parseJson<typeof target>(text);
@@ -222,14 +217,18 @@ export abstract class GenUnionService extends ServiceBaseWithReconnect {
       this,
     );
     net.on_GenPushUnionInfoChange(({ changeType, changeParams }) => {
-      if (this.ensureUnionLoaded() && changeUnion(this.userUnionData!, changeType, changeParams))
-        this.fire('GUE_unionInfoUpdate');
+      const applyChange = unionChanges[changeType];
+      if (!this.ensureUnionLoaded() || !applyChange) return;
+      applyChange(this.userUnionData!, changeParams);
+      this.fire('GUE_unionInfoUpdate');
     }, this);
     net.on_GenPushUnionMemberInfoChange(({ userUID, changeType, changeParams }) => {
       if (!this.ensureUnionLoaded()) return;
       const memberInfo = this.userUnionData!.getMemberInfo(userUID);
-      if (memberInfo && changeMember(memberInfo, changeType, changeParams))
-        this.fire('GUE_unionMemberInfoUpdate', { memberInfo });
+      const applyChange = memberChanges[changeType];
+      if (!memberInfo || !applyChange) return;
+      applyChange(memberInfo, changeParams);
+      this.fire('GUE_unionMemberInfoUpdate', { memberInfo });
     }, this);
     net.on_GenPushUnionDismiss(() => {
       this.fire('GUE_unionDismiss');

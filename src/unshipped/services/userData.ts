@@ -18,10 +18,12 @@ export class UserData {
   /** Loads the player's public profile. Returns the last one if the request is refused. */
   getSimpleInfo(): Promise<PlayerDetail | null> {
     return new Promise((resolve) => {
-      const resolveDetail = (detail: PlayerDetail): void => resolve((this._simpleInfo = detail));
-      userDataService().ReqUserInfo(userDataService().userInfoData!.userUID, resolveDetail, () =>
-        resolve(this._simpleInfo),
-      );
+      const onLoaded = (detail: PlayerDetail): void => {
+        this._simpleInfo = detail;
+        resolve(detail);
+      };
+      const onRefused = (): void => resolve(this._simpleInfo);
+      userDataService().ReqUserInfo(userDataService().userInfoData!.userUID, onLoaded, onRefused);
     });
   }
   /** Start of the day on which the player registered. */

@@ -49,29 +49,30 @@ export interface LayoutOptions {
 }
 const MAX_CELLS = 100;
 
-/** Returns the x or y position of a cell in a grid. `index` is its column or row. */
-function cellOffset(
-  index: number,
+/** One dimension of a grid: its columns or its rows. */
+interface GridAxis {
   /** Number of all children, so `EVEN_CENTERS` and `JUSTIFY` only suit a single row or column. */
-  count: number,
-  availableSize: number,
-  cellSize: number,
-  cellsPerLine: number,
-  gap: number,
-  distribution: number = Distribution.FIXED_GAP,
-  align: number = Align.START,
-): number {
+  count: number;
+  availableSize: number;
+  cellSize: number;
+  cellsPerLine: number;
+  gap?: number;
+  distribution?: number;
+  align?: number;
+}
+/** Returns the x or y position of a cell. `index` is its column or row. */
+function getCellOffset(index: number, axis: GridAxis): number {
+  const { count, availableSize, cellSize, cellsPerLine, gap = 0, distribution, align } = axis;
   if (distribution === Distribution.EVEN_CENTERS)
     return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
-  if (distribution === Distribution.JUSTIFY)
-    return count > 1
-      ? index * (cellSize + (availableSize - count * cellSize) / (count - 1))
-      : (availableSize - cellSize) / 2;
+  if (distribution === Distribution.JUSTIFY) {
+    if (count <= 1) return (availableSize - cellSize) / 2;
+    const justifiedGap = (availableSize - count * cellSize) / (count - 1);
+    return index * (cellSize + justifiedGap);
+  }
   // Centring ignores the gaps between cells.
-  return (
-    (align === Align.CENTER ? Math.max(0, (availableSize - cellSize * cellsPerLine) / 2) : 0) +
-    index * (cellSize + gap)
-  );
+  const centeredStart = Math.max(0, (availableSize - cellSize * cellsPerLine) / 2);
+  return (align === Align.CENTER ? centeredStart : 0) + index * (cellSize + gap);
 }
 
 const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0);
@@ -96,38 +97,34 @@ function scaleToFit(
 
 export const LayoutUtils = {
   addTileLayout(options: LayoutOptions): void {
-    const { view, direction, horizontalAlign, verticalAlign } = options;
-    const { rowAlign: horizontalDistribution, colAlign: verticalDistribution } = options;
+    const { view } = options;
     const { children } = view;
-    const count = children.length;
     const columnCount = options.lineNumX || MAX_CELLS;
     const rowCount = options.lineNumY || MAX_CELLS;
-    const width = options.itemWidth || children[0]?.width;
-    const height = options.itemHeight || children[0]?.height;
-    const fillsRowsFirst = (direction || 1) === 1;
+    const columns: GridAxis = {
+      count: children.length,
+      availableSize: view.width,
+      cellSize: options.itemWidth || children[0]?.width,
+      cellsPerLine: columnCount,
+      gap: options.deltX,
+      distribution: options.rowAlign,
+      align: options.horizontalAlign,
+    };
+    const rows: GridAxis = {
+      count: children.length,
+      availableSize: view.height,
+      cellSize: options.itemHeight || children[0]?.height,
+      cellsPerLine: rowCount,
+      gap: options.deltY,
+      distribution: options.colAlign,
+      align: options.verticalAlign,
+    };
+    const fillsRowsFirst = (options.direction || 1) === 1;
     for (const [i, child] of children.entries()) {
       const column = fillsRowsFirst ? i % columnCount : Math.floor(i / rowCount);
       const row = fillsRowsFirst ? Math.floor(i / columnCount) : i % rowCount;
-      child.x = cellOffset(
-        column,
-        count,
-        view.width,
-        width,
-        columnCount,
-        options.deltX ?? 0,
-        horizontalDistribution,
-        horizontalAlign,
-      );
-      child.y = cellOffset(
-        row,
-        count,
-        view.height,
-        height,
-        rowCount,
-        options.deltY ?? 0,
-        verticalDistribution,
-        verticalAlign,
-      );
+      child.x = getCellOffset(column, columns);
+      child.y = getCellOffset(row, rows);
     }
   },
   addHorizontalLayout({ view, startX = 0, startY = 0, deltX = 0, horizontalAlign }: LayoutOptions): void {

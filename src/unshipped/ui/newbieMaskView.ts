@@ -138,21 +138,14 @@ export class NewbieMaskView extends Node implements IFrameListener {
   }
   private getCorners(): Edges | null {
     const target = this._target;
-    const [left, top, right, bottom] = this._edges;
     if (!target) return [0, 0, 0, 0];
+    if (target instanceof Node && target.destroyed) return null;
+    const [left, top, right, bottom] = this._edges;
+    // Corners relative to the target's top left corner.
     const hasMargins = this._method === MaskMethod.MARGINS;
-    if (!(target instanceof Node)) {
-      return hasMargins
-        ? [
-            target.x + left,
-            target.y + top,
-            target.x + target.width + right,
-            target.y + target.height + bottom,
-          ]
-        : [target.x + left, target.y + top, target.x + right, target.y + bottom];
-    }
-    if (target.destroyed) return null;
-    const [endX, endY] = hasMargins ? [target.width + right, target.height + bottom] : [right, bottom];
+    const endX = hasMargins ? target.width + right : right;
+    const endY = hasMargins ? target.height + bottom : bottom;
+    if (!(target instanceof Node)) return [target.x + left, target.y + top, target.x + endX, target.y + endY];
     return [...this.toLocalPoint(target, left, top), ...this.toLocalPoint(target, endX, endY)];
   }
 
@@ -173,25 +166,33 @@ export class NewbieMaskView extends Node implements IFrameListener {
     this._mustRedraw = false;
     this._drawnKey = key;
     this._cutout = cutout;
-    const layer = this.getNewbieLayer();
-    const [x0, y0] = this.toLocalPoint(layer, 0, 0).map(Math.floor);
-    const [x1, y1] = this.toLocalPoint(layer, logicWidth, logicHeight).map(Math.ceil);
-    // Four rectangles around the cutout: left, top, right and bottom. Overlaps would be darker.
-    this._shape.clear();
-    for (const [startX, startY, endX, endY] of [
-      [x0, y0, left, bottom],
-      [left, y0, x1, top],
-      [right, top, x1, y1],
-      [x0, bottom, right, y1],
-    ])
-      this._shape.drawRect(startX, startY, Math.max(0, endX - startX), Math.max(0, endY - startY), {
-        color: '#000000',
-      });
+    this.drawMask(cutout);
     this.placeDecoration(cutout);
     if (!this._onChange) return;
     const topLeft = this.localToGlobalEx(left, top);
     const bottomRight = this.localToGlobalEx(right, bottom);
     this._onChange(topLeft.x, topLeft.y, bottomRight.x, bottomRight.y);
+  }
+
+  /** Darkens everything around the cutout. */
+  private drawMask([left, top, right, bottom]: Edges): void {
+    const { logicWidth, logicHeight } = LayerManager.instance;
+    const layer = this.getNewbieLayer();
+    const [x0, y0] = this.toLocalPoint(layer, 0, 0).map(Math.floor);
+    const [x1, y1] = this.toLocalPoint(layer, logicWidth, logicHeight).map(Math.ceil);
+    // Four rectangles that don't overlap, because overlaps would be darker.
+    const rectangles: Edges[] = [
+      [x0, y0, left, bottom],
+      [left, y0, x1, top],
+      [right, top, x1, y1],
+      [x0, bottom, right, y1],
+    ];
+    this._shape.clear();
+    for (const [startX, startY, endX, endY] of rectangles) {
+      const width = Math.max(0, endX - startX);
+      const height = Math.max(0, endY - startY);
+      this._shape.drawRect(startX, startY, width, height, { color: '#000000' });
+    }
   }
 
   private placeDecoration([left, top, right, bottom]: Edges): void {

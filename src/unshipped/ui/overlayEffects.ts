@@ -107,20 +107,25 @@ export class LobbyDropItemNavigator implements OverlayEffect, IFrameListener {
     this._items.push({ container, image, target, waitedMs: 0 });
   }
   onEnterFrame(elapsed: number): void {
-    this._items = this._items.filter((item) => {
-      const { container, target } = item;
-      if (item.waitedMs < FLIGHT_DELAY_MS) {
-        item.waitedMs += Math.min(elapsed, FLIGHT_DELAY_MS);
-        return true;
-      }
-      container.x += (target.x - container.x) * APPROACH_PER_FRAME;
-      container.y += (target.y - container.y) * APPROACH_PER_FRAME;
-      container.scaleX *= SCALE_PER_FRAME;
-      container.scaleY *= SCALE_PER_FRAME;
-      const hasArrived = Math.hypot(target.x - container.x, target.y - container.y) < ARRIVAL_DISTANCE_PX;
-      if (hasArrived) this.remove(item);
-      return !hasArrived;
-    });
+    const flyingItems: FlyingItem[] = [];
+    for (const item of this._items) {
+      if (this.moveItem(item, elapsed)) this.remove(item);
+      else flyingItems.push(item);
+    }
+    this._items = flyingItems;
+  }
+  /** Returns true if the item has arrived. */
+  private moveItem(item: FlyingItem, elapsed: number): boolean {
+    const { container, target } = item;
+    if (item.waitedMs < FLIGHT_DELAY_MS) {
+      item.waitedMs += Math.min(elapsed, FLIGHT_DELAY_MS);
+      return false;
+    }
+    container.x += (target.x - container.x) * APPROACH_PER_FRAME;
+    container.y += (target.y - container.y) * APPROACH_PER_FRAME;
+    container.scaleX *= SCALE_PER_FRAME;
+    container.scaleY *= SCALE_PER_FRAME;
+    return Math.hypot(target.x - container.x, target.y - container.y) < ARRIVAL_DISTANCE_PX;
   }
   private remove({ container, image }: FlyingItem): void {
     Tween.removeTweens(image);

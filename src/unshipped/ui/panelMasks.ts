@@ -35,17 +35,16 @@ export class PanelMaskBackground extends Node {
 
 let sharedGrayMask: PanelMaskBackground | null = null;
 let sharedTransparentMask: PanelMaskBackground | null = null;
-/** A mask is destroyed together with the view that contains it. */
-const nullIfDestroyed = (mask: PanelMaskBackground | null): PanelMaskBackground | null =>
-  mask?.destroyed ? null : mask;
-/** Shared masks. Each is recreated after it was destroyed. */
+/** Shared masks. Each is recreated after it was destroyed together with the view that contained it. */
 export const PanelGrayBackground = {
   get grayMask(): PanelMaskBackground {
-    return (sharedGrayMask = nullIfDestroyed(sharedGrayMask) ?? new PanelMaskBackground());
+    if (!sharedGrayMask || sharedGrayMask.destroyed) sharedGrayMask = new PanelMaskBackground();
+    return sharedGrayMask;
   },
   get transparentMask(): PanelMaskBackground {
-    return (sharedTransparentMask =
-      nullIfDestroyed(sharedTransparentMask) ?? new PanelMaskBackground(INVISIBLE_ALPHA));
+    if (!sharedTransparentMask || sharedTransparentMask.destroyed)
+      sharedTransparentMask = new PanelMaskBackground(INVISIBLE_ALPHA);
+    return sharedTransparentMask;
   },
   setGrayMaskAlpha: (alpha = MASK_ALPHA): void => PanelGrayBackground.grayMask.setGrayMaskAlpha(alpha),
 };

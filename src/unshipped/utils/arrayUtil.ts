@@ -86,9 +86,8 @@ export const ArrayUtil = {
     const map = new Map<K, Map<S, T>>();
     for (const item of list) {
       const key = keyOf(item);
-      let group = map.get(key);
-      if (!group) map.set(key, (group = new Map()));
-      group.set(subKeyOf(item), item);
+      const group = map.get(key) ?? new Map<S, T>();
+      map.set(key, group.set(subKeyOf(item), item));
     }
     return map;
   },

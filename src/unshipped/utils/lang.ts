@@ -3,10 +3,7 @@
 export const Lang = {
   /** Replaces the placeholders "{$}" by the values, in order. */
   getLang(template: string | null, ...values: unknown[]): string | null {
-    if (!template?.includes('{$}')) return template;
-    return template
-      .split('{$}')
-      .map((part, i, parts) => (i < parts.length - 1 ? part + String(values[i] ?? '') : part))
-      .join('');
+    let nextIndex = 0;
+    return template?.replace(/\{\$\}/g, () => String(values[nextIndex++] ?? '')) ?? null;
   },
 };

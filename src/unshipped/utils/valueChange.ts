@@ -14,9 +14,7 @@ export class ValueChangeHelper {
 
   tick(elapsed: number): void {
     const step = elapsed * this.speed;
-    this.curValue =
-      this.curValue < this.targetValue
-        ? Math.min(this.targetValue, this.curValue + step)
-        : Math.max(this.targetValue, this.curValue - step);
+    if (this.curValue < this.targetValue) this.curValue = Math.min(this.targetValue, this.curValue + step);
+    else this.curValue = Math.max(this.targetValue, this.curValue - step);
   }
 }
