@@ -37,6 +37,7 @@ export class CL_ListComp<Data = unknown, Cell extends UIComponent = UIComponent>
   private readonly _isVirtual: boolean;
   /** Keys of the records that the cells show. */
   private readonly _keysByCell = new WeakMap<UIComponent, unknown>();
+  /** By default, the key is the record's ID, or the record itself if it isn't an object. */
   private _keyOf = (record: Data): unknown => {
     if (typeof record !== 'object') return record;
     const { uid, id } = (record ?? {}) as { uid?: unknown; id?: unknown };

@@ -10,6 +10,7 @@ import { formatCount } from './counts';
 import { getSmallIcon, getSources } from './materials';
 import { showToast } from './toasts';
 
+/** Text such as "1:2:50#2:7:1", with the type, ID and count of each material, or the same in parsed form. */
 export type Cost = string | BonusItem | BonusItem[] | BonusWrapper | null | undefined;
 /** A cost, or the type, ID and count of one material. */
 type CostArgs =

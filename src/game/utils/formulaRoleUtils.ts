@@ -29,12 +29,14 @@ const fillMissing = (attributes: AttrMap, defaults: AttrMap = {}): AttrMap =>
 
 /** Returns the attributes that a table row raises. Hidden ones are only included with `showAll`. */
 function readAttributes(row: object, showAll: boolean): { id: number; value: number }[] {
-  return AttrData.attrNames.flatMap((name) => {
+  const attributes: { id: number; value: number }[] = [];
+  for (const name of AttrData.attrNames) {
     const attribute = AttrData.getAttrCfgByName(name);
     const value = Number((row as Record<string, number>)[name]) || 0;
     const isIncluded = value > 0 && (showAll || attribute?.isShow === 1);
-    return attribute && isIncluded ? { id: attribute.id, value } : [];
-  });
+    if (attribute && isIncluded) attributes.push({ id: attribute.id, value });
+  }
+  return attributes;
 }
 
 /** Attributes and power of heroes and camps, as displayed on screens. */
@@ -53,9 +55,8 @@ export const FormulaRoleUtils = {
     const map: AttrMap = { ...base };
     const research = getResearchBonuses(getUserGenData(), ResearchTarget.units, unitType);
     // Callers pass one row per unit, so research is added once.
-    for (const row of rows ?? [])
-      for (const { id, value } of readAttributes(row, showAll))
-        map[id] = (map[id] ?? 0) + value + (research[id] ?? 0);
+    const attributes = (rows ?? []).flatMap((row) => readAttributes(row, showAll));
+    for (const { id, value } of attributes) map[id] = (map[id] ?? 0) + value + (research[id] ?? 0);
     if (keepsBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
     // Research can also raise attributes by a percentage.
     for (const { target, addedAmount } of computeAddedAmounts(map, research))

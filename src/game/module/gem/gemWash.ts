@@ -101,7 +101,7 @@ interface GemBookData {
   type: GemEffectFilter;
   gembooks: GemEffect[];
 }
-/** Matches the value at the end of an effect, which has its own column. */
+/** Matches the value at the end of an effect, such as "12.5%", which has its own column. */
 const VALUE_PATTERN = /[\d.]+%$/;
 
 /** The dialog that lists the effects of gems. */

@@ -39,6 +39,9 @@ export const createAttributeRow = (
 /** Colours of the number of hero pieces, depending on whether the player has enough. */
 const COLORS_ON_DARK = { enoughColor: '#ffffff', insufficientColor: '#ff9a84' };
 
+/** Heroes of other players, and previews, have the ID -1. */
+const isOwnHero = (hero: Hero): boolean => hero.gId > 0;
+
 /** Number of hero pieces for the next star, as "owned/required". */
 class PiecesCntlr extends ComponentCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
   protected override onRefresh(): void {
@@ -79,8 +82,8 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const { ui, hero, otherPlayersHero } = this;
     const { quality, starCur: star } = hero;
     this.showHeader(otherPlayersHero?.force ?? hero.power);
-    ui.ctrl.selectedState = hero.gId > 0 ? 'own' : 'other';
-    ui.height = ui.designHeight - (hero.gId > 0 ? 0 : FOOTER_HEIGHT);
+    ui.ctrl.selectedState = isOwnHero(hero) ? 'own' : 'other';
+    ui.height = isOwnHero(hero) ? ui.designHeight : ui.designHeight - FOOTER_HEIGHT;
     ui.btn_up_role.visible = !hero.inCurrBattle;
     // Centres the button if it is the only one.
     for (const button of [ui.btn_star_up, ui.gp_is_max])
@@ -94,19 +97,19 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
   private showNextStar(hero: Hero): void {
     const { ui } = this;
     const isMaxStar = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
-    ui.gp_is_max.visible = isMaxStar && hero.gId > 0;
+    ui.gp_is_max.visible = isMaxStar && isOwnHero(hero);
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
     CC_CostComp.of(ui.comp_gold).setCost(toGoldCost(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
-    setButtonAvailable(ui.btn_star_up, hero.gId > 0 && hero.canAffordStar);
+    setButtonAvailable(ui.btn_star_up, isOwnHero(hero) && hero.canAffordStar);
   }
   private attributesOf(hero: Hero): AttrRecord[] {
     const { otherPlayersHero } = this;
     const currentValues: Record<number, number> = otherPlayersHero
       ? Object.fromEntries(otherPlayersHero.propValue.map(({ propId, propValue }) => [propId, propValue]))
       : hero.attrMap;
-    // Only the player's own heroes, whose ID is above 0, show what the next star adds.
-    const hasNextStar = hero.gId > 0 && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
+    // Only the player's own heroes show what the next star adds.
+    const hasNextStar = isOwnHero(hero) && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
     const nextValues = hasNextStar
       ? heroService().previewHero(hero.heroID, { star: hero.starCur + 1, gId: hero.gId })?.attrMap
       : null;

@@ -24,12 +24,13 @@ interface StarSkill {
 }
 /** Reads the column `skillId`, which lists the skills as `star:id`. */
 const getStarSkills = (hero: Hero): StarSkill[] =>
-  splitList(hero.basicCfg?.skillId).flatMap((entry) => {
-    const [star, id] = entry.split(':').map(Number);
-    const skill = SkillData.getSkillCfg(id);
-    const text = skill && SkillData.describe(skill);
-    return text ? { star, text } : [];
-  });
+  splitList(hero.basicCfg?.skillId)
+    .map((entry) => {
+      const [star, id] = entry.split(':').map(Number);
+      const skill = SkillData.getSkillCfg(id);
+      return { star, text: skill ? SkillData.describe(skill) : '' };
+    })
+    .filter(({ text }) => text !== '');
 
 /** Distance between the list and the edge of the box around it. */
 const LIST_MARGIN = 10;

@@ -208,9 +208,9 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const { _mainHero: mainHero, previewedHero } = this;
     if (!mainHero) return;
     // The request only has a field for heroes. The server doesn't support upgrades yet, with or without cards.
-    const heroIds = this._consumedHeroes.flatMap((consumedHero) =>
-      consumedHero && !isCard(consumedHero) ? consumedHero.gId : [],
-    );
+    const heroIds = this._consumedHeroes
+      .filter((consumedHero) => consumedHero !== null && !isCard(consumedHero))
+      .map((consumedHero) => consumedHero!.gId);
     heroService().starUp(mainHero.gId, heroIds, (result) => {
       if (result !== 0) return;
       this.selectMainHero(null);

@@ -2,6 +2,7 @@
 
 import { HeroData } from '../../../data/heroData';
 import { HeroMaxQuality, HeroQualityToColorArr } from '../../../data/qualities';
+import type { HeroQualityCostRow } from '../../../data/rows';
 import { splitList } from '../../../data/tables';
 import { type GenGameMaterialBase, UserUniqueMaterial } from '../../../projectCore/services/materials';
 import { ServiceMgr } from '../../registry/serviceMgr';
@@ -55,13 +56,22 @@ export function findUpgradeRule(hero: Hero): UpgradeRule | null {
 export const isMaxQuality = (hero: Hero): boolean =>
   hero.quality >= (hero.basicCfg?.highestQuality ?? HeroMaxQuality);
 
+/**
+ * Returns the card that replaces heroes of a career, as `type:id:count`. `costItemType` lists the careers, and `costItem`
+ * their cards, in the same order.
+ */
+export function findCareerCard(
+  { costItemType, costItem }: HeroQualityCostRow,
+  career: number,
+): string | undefined {
+  const index = costItemType.split(':').findIndex((id) => Number(id) === career);
+  return splitList(costItem)[index];
+}
 /** Returns the player's cards that can replace heroes in this upgrade. */
 export function getReplacementCards(hero: Hero): CareerCard[] {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
   if (!row || !findUpgradeRule(hero) || row.costItem === '-1') return [];
-  // `costItemType` lists the careers, and `costItem` their cards, in the same order.
-  const index = row.costItemType.split(':').findIndex((career) => Number(career) === hero.career);
-  const [type, id] = (splitList(row.costItem)[index] ?? '').split(':').map(Number);
+  const [type, id] = (findCareerCard(row, hero.career) ?? '').split(':').map(Number);
   const material = getMaterialService(type)?.getMaterialById(id);
   if (!material) return [];
   const count = ServiceMgr.me.getMaterialCount(type, id);

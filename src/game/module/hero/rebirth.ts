@@ -2,7 +2,7 @@ import { BonusItem, BonusWrapper } from '../../../base/bonus';
 import { HeroData } from '../../../data/heroData';
 import { Currency, TRAINING_BOOK_OFFSET } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { rowsOf, splitList } from '../../../data/tables';
+import { rowsOf } from '../../../data/tables';
 import { SystemPanels } from '../../../framework/panels/systemPanels';
 import { CC_HeroBox } from '../../comp/common/heroes';
 import { CC_ItemBox } from '../../comp/common/items';
@@ -15,6 +15,7 @@ import { HeroRebirthBinder, HeroRebirthMain } from '../../ui/HeroRebirth';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
+import { findCareerCard } from './qualityUpgrade';
 import type { Hero } from './team';
 
 /** Upgrades up to this quality are free. */
@@ -26,12 +27,11 @@ const TAB_TITLES = ['等级重生', '进阶重生'];
 /** Refunds the books and the gold for all levels above the first. */
 function getLevelRefund({ level, career }: Hero): BonusWrapper {
   const refund = new BonusWrapper();
-  for (const { cost1: bookCount, cost2: goldCount } of rowsOf('heroLvUpCost').slice(0, level - 1))
-    refund
-      .addBonusItem(
-        BonusItem.parseFromTypeIdCount(MaterialType.ITEM, TRAINING_BOOK_OFFSET + career, bookCount),
-      )
-      .addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, goldCount));
+  const bookId = TRAINING_BOOK_OFFSET + career;
+  for (const { cost1: bookCount, cost2: goldCount } of rowsOf('heroLvUpCost').slice(0, level - 1)) {
+    refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.ITEM, bookId, bookCount));
+    refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, goldCount));
+  }
   return refund;
 }
 /** Refunds the hero of the first paid upgrade, and the cards of all upgrades, but no other heroes. */
@@ -43,8 +43,7 @@ function getQualityRefund({ quality, career, material }: Hero): BonusWrapper {
     if (row?.cost1 !== '-1' || row.cost2 === '-1') continue;
     if (fromQuality === MAX_FREE_QUALITY)
       refund.addBonusItem(BonusItem.parseFromTypeIdCount(MaterialType.HERO, material.id, 1));
-    const index = row.costItemType.split(':').findIndex((id) => Number(id) === career);
-    const card = BonusItem.parseFromString(splitList(row.costItem)[index]);
+    const card = BonusItem.parseFromString(findCareerCard(row, career));
     if (card) refund.addBonusItem(card);
   }
   return refund;

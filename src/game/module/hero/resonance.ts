@@ -21,7 +21,9 @@ const BONUSES = [
 ] as const;
 
 const formatBonuses = (row: Row): string =>
-  BONUSES.flatMap(([column, name]) => (Number(row[column]) ? `${name}+${row[column]}%` : [])).join(' ');
+  BONUSES.filter(([column]) => Number(row[column]))
+    .map(([column, name]) => `${name}+${row[column]}%`)
+    .join(' ');
 
 /** The dialog with the bonuses for high-quality heroes in the team. */
 export class HeroResonanceCntlr extends PopupCntlr<HeroResonanceMain> {

@@ -1,5 +1,3 @@
-// The dialog that shows how others have passed a level: the fastest player, and the one with the weakest team.
-
 import type { VictoryRecord } from '../../../protocol/messages';
 import { withCntlr } from '../../comp/componentCntlr';
 import { PopupCntlr } from '../../comp/popup';

@@ -231,8 +231,9 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
    * chests that they hit.
    */
   private findCoveringChest({ cell }: TileCntlr): M_ButtonBox | undefined {
-    const chests = [...this._rows.values()].flatMap(({ chestRow }) => chestRow?.findChestOver(cell) ?? []);
-    return this._tool === MineTool.PICKAXE ? chests[0] : undefined;
+    if (this._tool !== MineTool.PICKAXE) return undefined;
+    const chests = [...this._rows.values()].map(({ chestRow }) => chestRow?.findChestOver(cell));
+    return chests.find((chest) => chest !== undefined);
   }
   /** The pickaxe needs a solid cell, drills and bombs an empty one. */
   private canDig({ cell, isEmpty }: TileCntlr): boolean {

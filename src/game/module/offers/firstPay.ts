@@ -107,41 +107,34 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   }
 
   refreshView(): void {
-    const {
-      openEntry,
-      openBaseGift,
-      advanceGift,
-      advancePayCfg,
-      payCfg,
-      isActive: hasPaid,
-      haveReward: hasClaimableReward,
-    } = firstPayService();
-    if (!openEntry) {
+    if (!firstPayService().openEntry) {
       this.closeMe();
       return;
     }
+    const page = this.findAvailablePage();
+    if (page === this.ui.c1.selectedState) this.showPage(page === 'firstPurchase');
+    else this.ui.c1.selectedState = page; // Calls `refreshView` again.
+  }
+  /** Returns the selected page, or the other one if that isn't available any more. */
+  private findAvailablePage(): FirstPayMain['c1']['selectedState'] {
+    const { openBaseGift, advanceGift } = firstPayService();
+    if (!openBaseGift) return 'advancedPack';
+    return advanceGift ? this.ui.c1.selectedState : 'firstPurchase';
+  }
+  private showPage(isFirstPage: boolean): void {
     const { ui } = this;
-    let page = ui.c1.selectedState;
-    if (!openBaseGift) page = 'advancedPack';
-    else if (!advanceGift) page = 'firstPurchase';
-    if (page !== ui.c1.selectedState) {
-      // Changing the page calls `refreshView` again.
-      ui.c1.selectedState = page;
-      return;
-    }
-    const isFirstPage = page === 'firstPurchase';
-    this._product = isFirstPage ? payCfg : advancePayCfg;
+    const {
+      openBaseGift,
+      advanceGift,
+      advancePayCfg,
+      isActive: hasPaid,
+      haveReward: hasClaimableReward,
+    } = firstPayService();
     this.showTabs(openBaseGift, Boolean(advanceGift), isFirstPage);
     ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;
     ui.comp_red.visible = !isFirstPage && hasClaimableReward;
-    ui.img_desc.text = isFirstPage ? '一次购买\n三天连领好礼' : (advanceGift?.name ?? '');
-
-    const days = FirstPayData.firstPayBasicCfg;
-    const reward = BonusWrapper.parseOrEmpty(isFirstPage ? days[0]?.itemId : advanceGift?.reward);
-    if (isFirstPage) this._dayList.refresh([...days]);
-    else this._giftList.refresh(reward.getAllBonuses());
-    this.showMainReward(reward);
-
+    if (isFirstPage) this.showFirstPurchase();
+    else this.showAdvancedPack();
     const canPay = !(isFirstPage && hasPaid);
     ui.btn_get.visible = !canPay;
     ui.btn_get.grayed = !hasClaimableReward;
@@ -149,10 +142,24 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     ui.btn_payDouyin.visible = canPay && PlatformUtils.isIOSDouyin();
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);
   }
+  private showFirstPurchase(): void {
+    const days = FirstPayData.firstPayBasicCfg;
+    this._product = firstPayService().payCfg;
+    this.ui.img_desc.text = '一次购买\n三天连领好礼';
+    this._dayList.refresh([...days]);
+    this.showMainReward(BonusWrapper.parseOrEmpty(days[0]?.itemId));
+  }
+  private showAdvancedPack(): void {
+    const { advanceGift, advancePayCfg } = firstPayService();
+    const reward = BonusWrapper.parseOrEmpty(advanceGift?.reward);
+    this._product = advancePayCfg;
+    this.ui.img_desc.text = advanceGift?.name ?? '';
+    this._giftList.refresh(reward.getAllBonuses());
+    this.showMainReward(reward);
+  }
   /** Shows the tabs. A single one is centred. */
   private showTabs(hasFirstTab: boolean, hasAdvancedTab: boolean, isFirstPage: boolean): void {
     const { ui } = this;
-    const hasTwoTabs = hasFirstTab && hasAdvancedTab;
     // `img_tight` is the highlighted right tab.
     const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_leftUnselected];
     const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_rightUnselected];
@@ -160,8 +167,8 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     for (const element of rightElements) element.visible = hasAdvancedTab;
     ui.img_left.visible = hasFirstTab && isFirstPage;
     ui.img_tight.visible = hasAdvancedTab && !isFirstPage;
-    if (!hasTwoTabs)
-      for (const element of hasFirstTab ? leftElements : rightElements) element.x = SINGLE_TAB_X;
+    if (hasFirstTab && hasAdvancedTab) return;
+    for (const element of hasFirstTab ? leftElements : rightElements) element.x = SINGLE_TAB_X;
   }
   /** Shows the first hero of the rewards, or the first item if there is none. */
   private showMainReward(reward: BonusWrapper): void {

@@ -85,8 +85,8 @@ class LevelCntlr extends ComponentCntlr<PhysicalPermitsItem, PassRewardRow> {
     const row = this._data;
     const { activityCfgs, rewardState, groupId, level } = this.info;
     this._ui.lb_level.text = String(row.level);
-    // 1: level reached
-    this._ui.img_bg.icon = itemUrl(`PhysicalPermits/DiBan0${level >= row.level ? 1 : 2}`);
+    const isReached = level >= row.level;
+    this._ui.img_bg.icon = itemUrl(isReached ? 'PhysicalPermits/DiBan01' : 'PhysicalPermits/DiBan02');
     const [freeCells, ...paidCells] = activityCfgs.map(({ id }, track) =>
       parseTrackRewards(row, track).map(
         (item): TrackReward => ({ groupId, item, state: rewardState[id][row.level] }),
@@ -200,14 +200,21 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   /** Restarts the pass, so that its rewards can be gained again. Allowed a few times per month. */
   private onReset(): void {
     const { canReset, sevData, basicCfg, red: hasClaimableReward, activityState, groupId } = this._passInfo;
+    if (!canReset) {
+      const isUsedUp = (sevData.resetCount ?? 0) >= basicCfg.resetTimes;
+      showToast(isUsedUp ? '本月已无重置次数' : this.description);
+      return;
+    }
+    if (hasClaimableReward) {
+      showToast('还有未领取的奖励');
+      return;
+    }
     const reset = (): void =>
       passService().passportReset(groupId, (result) => {
         if (result === 0) showToast('重置成功');
       });
-    if (!canReset)
-      showToast((sevData.resetCount ?? 0) >= basicCfg.resetTimes ? '本月已无重置次数' : this.description);
-    else if (hasClaimableReward) showToast('还有未领取的奖励');
-    else if (Object.values(activityState).every(Boolean)) reset();
+    const ownsAllTracks = Object.values(activityState).every(Boolean);
+    if (ownsAllTracks) reset();
     else SystemPanels.showConfirmPanel('当前有未购买的通行证，是否确认重置进度', reset);
   }
 }

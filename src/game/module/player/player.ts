@@ -67,6 +67,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     this.refreshChic();
     showTeam(ui.list_hero, serviceOf('HeroService').currSelectTeamFormationHeroList);
   }
+  /** Does nothing if the player has left before the server confirms a new name. */
   private showName(name: string): void {
     if (this._ui) this._ui.txt_name.text = `${name}  Lv.${this.user.level}`;
   }

@@ -33,8 +33,12 @@ export class PlayerChicCntlr extends PopupCntlr<PlayerChicMain> {
     super.onBuildComplete();
     const { ui } = this;
     ui.btn_cancel.onClick(() => this.closeMe());
-    PanelManager.instance.addOverlay(ui.comp_info.node, () => (ui.comp_info.visible = false));
-    ui.btn_affirm.onClick(() => PICTURE_TYPES.forEach((type) => void this.saveSelection(type)));
+    PanelManager.instance.addOverlay(ui.comp_info.node, () => {
+      ui.comp_info.visible = false;
+    });
+    ui.btn_affirm.onClick(() => {
+      for (const type of PICTURE_TYPES) this.saveSelection(type);
+    });
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
     LayerManager.instance.stage[method](PointerType.CLICK, this.onAnyClick, this);

@@ -18,11 +18,11 @@ import { showTeam } from './player';
 
 /** Creates the player's heroes for display, with the attributes that the server has sent. */
 export const createHeroes = ({ heroInfoList = [] }: PlayerDetail): UserHeroMaterial[] =>
-  heroInfoList.flatMap(
-    ({ heroId, heroStar, campLevel, force, propValue }) =>
-      serviceOf('HeroService').previewHero(heroId, { star: heroStar, level: campLevel, force, propValue }) ??
-      [],
-  );
+  heroInfoList
+    .map(({ heroId, heroStar, campLevel, force, propValue }) =>
+      serviceOf('HeroService').previewHero(heroId, { star: heroStar, level: campLevel, force, propValue }),
+    )
+    .filter((hero) => hero !== null);
 
 /** Another player's profile. */
 export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {

@@ -85,16 +85,17 @@ export class BattleRogueSkillTreeCntlr extends PopupCntlr<BattleRogueSkillTreeMa
       rogueCfg,
       bonusItem,
     } = this._data;
+    const hasNextCards = nextCards.length > 0;
     // `ctrl` has a state per number of previous cards, and `ctrlb` per number of next cards.
     tree.ctrl.selectedIndex = previousCards.length;
     tree.ctrlb.selectedIndex = nextCards.length;
-    tree.ctrlc.selectedState = nextCards.length > 0 ? 'some' : 'none';
-    tree.height = nextCards.length > 0 ? TREE_HEIGHT.withNextCards : TREE_HEIGHT.withoutNextCards;
-    const lastElement = nextCards.length > 0 ? tree.list3 : tree.sp_check;
+    tree.ctrlc.selectedState = hasNextCards ? 'some' : 'none';
+    tree.height = hasNextCards ? TREE_HEIGHT.withNextCards : TREE_HEIGHT.withoutNextCards;
+    const lastElement = hasNextCards ? tree.list3 : tree.sp_check;
     this.ui.comp.sp_content.height = lastElement.y + lastElement.height + BOTTOM_MARGIN;
     [previousCards, excludedCards, nextCards].forEach((cards, i) => {
-      if (cards.length > 0)
-        this._cardLists[i].owner.width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
+      const width = CARD_WIDTH * cards.length + CARD_GAP * (cards.length - 1);
+      if (cards.length > 0) this._cardLists[i].owner.width = width;
       this._cardLists[i].refresh(cards);
     });
     tree.list1.visible = previousCards.length > 0;

@@ -85,9 +85,10 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
   /** Gives the pages half of the additional height on tall screens, so that more items are visible. */
   private resizePages(): void {
     const { height, designHeight } = this.ui;
+    const additionalHeight = height - designHeight;
     for (const page of this._pageComponents) {
-      page.height = page.designHeight + (height - designHeight) / 2;
-      page.y = Math.round((height - page.height) / 2);
+      page.height = page.designHeight + additionalHeight / 2;
+      page.y = Math.round((height - page.height) / 2); // Centred.
     }
   }
   protected override onShow(): void {

@@ -37,6 +37,7 @@ export class StrategyCntlr extends PopupCntlr<StrategyMain> {
       StrategyData.strongMethodCfgs.filter(({ limit }) => moduleOpenService.checkCondEnough(limit)),
     );
   }
+  /** Opens the screens in `jump`, a list of `screen` or `screen:data`. */
   private openLinkedScreens(jump: string): void {
     const linkedScreens = splitList(jump)
       .map((target) => target.split(':').map(Number) as [FeatureId, number?])
