@@ -67,6 +67,13 @@ export class AnomalyDetector {
   }
 
   private checkMovement(info: SceneRoleInfo, isUsingSkill: boolean): void {
+    const { lastUnforcedTick, lastActiveTick } = this.updateHistory(info, isUsingSkill);
+    const { x, y } = info.getPosition();
+    const subject = `${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
+    if (this._tick - lastUnforcedTick > MAX_FORCED_TICKS) this.report(`${subject} is moved without end`);
+    if (this._tick - lastActiveTick > MAX_IDLE_TICKS) this.report(`${subject} stands idle`);
+  }
+  private updateHistory(info: SceneRoleInfo, isUsingSkill: boolean): RoleHistory {
     const tick = this._tick;
     const { x, y } = info.getPosition();
     const buffState = info.getBuffState();
@@ -78,12 +85,9 @@ export class AnomalyDetector {
     // `move` is locked while a skill moves the role.
     if (!buffState.move.isLock()) history.lastUnforcedTick = tick;
     const hasMoved = Math.abs(x - history.x) + Math.abs(y - history.y) > 1;
-    if (isUsingSkill || !buffState.canMove() || hasMoved)
-      Object.assign(history, { x, y, lastActiveTick: tick });
-
-    const subject = `${info.getDefineId()} at ${Math.round(x)},${Math.round(y)}`;
-    if (tick - history.lastUnforcedTick > MAX_FORCED_TICKS) this.report(`${subject} is moved without end`);
-    if (tick - history.lastActiveTick > MAX_IDLE_TICKS) this.report(`${subject} stands idle`);
+    const isStunned = !buffState.canMove();
+    if (isUsingSkill || isStunned || hasMoved) Object.assign(history, { x, y, lastActiveTick: tick });
+    return history;
   }
 
   private startBattle(scene: BattleScene): void {
@@ -93,10 +97,11 @@ export class AnomalyDetector {
     const { dispatcher } = scene;
     const effectCounts = new Map<number, number>();
     dispatcher.on('BattleRogueEvent_add_rogue_effect', ({ data: { cfg } }: AppEvent<CardEffectEvent>) => {
-      const count = (effectCounts.get(cfg.id) ?? 0) + 1;
-      effectCounts.set(cfg.id, count);
+      const effectCount = (effectCounts.get(cfg.id) ?? 0) + 1;
+      effectCounts.set(cfg.id, effectCount);
       // The event is fired for each effect of the card.
-      if (cfg.useNum > 0 && count > cfg.useNum * cfg.effect.split('#').length)
+      const effectsPerCard = cfg.effect.split('#').length;
+      if (cfg.useNum > 0 && effectCount / effectsPerCard > cfg.useNum)
         this.report(`card ${cfg.id} is taken more than ${cfg.useNum} times`);
     });
     dispatcher.on('RE_roleAdded', ({ data: { sceneRole } }) => {
@@ -109,8 +114,9 @@ export class AnomalyDetector {
     });
     dispatcher.on('PME_pveBossAboutToRefresh', () => void this._warningTicks.push(this._tick));
     dispatcher.on('RME_bossAdded', ({ data: { sceneRole } }) => {
-      if (this._tick - (this._warningTicks.shift() ?? this._tick) < MIN_WARNING_TICKS)
-        this.report(`boss ${sceneRole.getInfo().getDefineId()} comes without a warning`);
+      const warningTick = this._warningTicks.shift();
+      const wasAnnounced = warningTick !== undefined && this._tick - warningTick >= MIN_WARNING_TICKS;
+      if (!wasAnnounced) this.report(`boss ${sceneRole.getInfo().getDefineId()} comes without a warning`);
     });
     dispatcher.on('BE_addBuffToRole', ({ data: { buffInfo } }) => {
       this._buffStartTicks.set(`${buffInfo.targetRoleId} ${buffInfo.defineId}`, this._tick);
@@ -120,11 +126,11 @@ export class AnomalyDetector {
     const buffs = scene.battleModel.getModel('buffModel');
     for (const [role, roleBuffs] of buffs.getAllRoleBuffMap()) {
       for (const [id, buff] of roleBuffs) {
+        const startTick = this._buffStartTicks.get(`${role} ${id}`) ?? this._tick;
         const seconds = (buff.getBuffInfo()?.endTriggerParam.fixedTime ?? 0) / 1000;
         // Tolerates one second more than the duration of the effect.
-        const startTick = this._buffStartTicks.get(`${role} ${id}`) ?? this._tick;
-        if (this._tick - startTick > (seconds + 1) * TICKS_PER_SECOND)
-          this.report(`effect ${id} is still on role ${role}`);
+        const maxTicks = (seconds + 1) * TICKS_PER_SECOND;
+        if (this._tick - startTick > maxTicks) this.report(`effect ${id} is still on role ${role}`);
       }
     }
   }

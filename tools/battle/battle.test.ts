@@ -97,11 +97,9 @@ describe('battle content', () => {
     'heroes of career %i use all their skills, including those of their cards',
     (career) => {
       const careerHeroes = rowsOf('heroBasicSetting').filter(({ heroType }) => heroType === career);
+      const heroIds = careerHeroes.map(({ id }) => id);
       const cards = [1, 3, 4].map((cardNumber) => 7000 + career * 100 + cardNumber);
-      for (const heroes of splitIntoGroups(
-        careerHeroes.map(({ id }) => id),
-        3,
-      )) {
+      for (const heroes of splitIntoGroups(heroIds, 3)) {
         const { usedSkills, errors } = findUsedSkills(heroes, cards);
         expect(errors).toEqual([]);
         expect([...activeSkills(heroes), cards[0]].filter((id) => !usedSkills.has(id))).toEqual([]);
@@ -111,10 +109,8 @@ describe('battle content', () => {
 
   it('monsters and bosses use all their skills', () => {
     const monsters = rowsOf('unitBasicSetting').filter(isMonster);
-    for (const group of splitIntoGroups(
-      monsters.map(({ id }) => id),
-      5,
-    )) {
+    const monsterIds = monsters.map(({ id }) => id);
+    for (const group of splitIntoGroups(monsterIds, 5)) {
       const { usedSkills, errors } = findUsedSkills(group);
       expect(errors).toEqual([]);
       expect(activeSkills(group).filter((id) => !usedSkills.has(id))).toEqual([]);

@@ -9,6 +9,7 @@ import { gzipSync } from 'fflate';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { AppEvent } from '../../src/base/events';
 import { gunzipText } from '../../src/base/gzipUtils';
+import type { CampId } from '../../src/base/ids';
 import type { BattleEvents } from '../../src/battle/core/scene/battleDispatcher';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
@@ -87,6 +88,22 @@ function recordProgress(scene: BattleScene, transcript: BattleTranscript): void 
     });
 }
 
+/** Returns the number of a camp's roles and the sum of their hit points. */
+function summarizeCamp({ battleModel }: BattleScene, camp: CampId): string {
+  const roles = battleModel.getModel('roleModel').aliveRolesOfCamp(camp);
+  const totalHp = roles.reduce((sum, role) => sum + role.getInfo().hp, 0);
+  return `${roles.length} with ${Math.round(totalHp)} HP`;
+}
+
+/** What happens in `SLICE_MS`. */
+const createSlice = () => ({
+  arrivals: new Counter(),
+  hits: 0,
+  crits: 0,
+  misses: 0,
+  cards: [] as number[],
+});
+
 function summarizeBattle(
   title: string,
   param: BattleConfig,
@@ -95,8 +112,12 @@ function summarizeBattle(
 ): string {
   const lines = [`# ${title}`];
   const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
-  const [skills, buffs, damage, heals, deaths] = Array.from({ length: 5 }, () => new Counter());
-  let slice = { arrivals: new Counter(), hits: 0, crits: 0, misses: 0, cards: [] as number[] };
+  const skills = new Counter();
+  const buffs = new Counter();
+  const damage = new Counter();
+  const heals = new Counter();
+  const deaths = new Counter();
+  let slice = createSlice();
   const listen = (scene: BattleScene): void => {
     if (transcript) recordProgress(scene, transcript);
     const { dispatcher } = scene;
@@ -124,19 +145,14 @@ function summarizeBattle(
       act(scene, tick) {
         if (tick === 1) listen(scene);
         player.act(scene, tick);
-        const { battleModel: model } = scene;
-        const time = model.getModel('clockModel').getLogicTime();
+        const time = scene.battleModel.getModel('clockModel').getLogicTime();
         if (time < reportedMs + SLICE_MS) return;
         reportedMs += SLICE_MS;
-        const roles = model.getModel('roleModel');
-        const [playerSummary, enemySummary] = [PLAYER_CAMP, ENEMY_CAMP].map((camp) => {
-          const campRoles = roles.aliveRolesOfCamp(camp).map((role) => role.getInfo());
-          return `${campRoles.length} with ${Math.round(campRoles.reduce((sum, { hp }) => sum + hp, 0))} HP`;
-        });
+        const camps = `${summarizeCamp(scene, PLAYER_CAMP)} against ${summarizeCamp(scene, ENEMY_CAMP)}`;
         const { arrivals, hits, crits, misses, cards } = slice;
-        slice = { arrivals: new Counter(), hits: 0, crits: 0, misses: 0, cards: [] };
+        slice = createSlice();
         lines.push(
-          `${reportedMs / 1000} s: ${playerSummary} against ${enemySummary}; ${hits} hits, ${crits} critical, ${misses} missed; came ${arrivals}; cards ${cards.join(' ') || 'none'}`,
+          `${reportedMs / 1000} s: ${camps}; ${hits} hits, ${crits} critical, ${misses} missed; came ${arrivals}; cards ${cards.join(' ') || 'none'}`,
         );
       },
     },
@@ -149,8 +165,8 @@ function summarizeBattle(
     `damage by ${damage}`,
     `healed by ${heals}`,
     `died ${deaths}`,
+    `${winCamp ? `camp ${winCamp} wins` : 'nobody has won'} after ${battleMs / 1000} s`,
   );
-  lines.push(`${winCamp ? `camp ${winCamp} wins` : 'nobody has won'} after ${battleMs / 1000} s`);
   if (verifiedResult) {
     // Omits the recorded inputs, which don't depend on the rules.
     const { userCtlData, ...result } = verifiedResult;

@@ -30,37 +30,30 @@ export type BattleScenario =
 /** Creates the parameters of a battle, and the player who controls it. */
 function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number): [BattleConfig, Player] {
   if ('floor' in scenario) {
-    const param = createTowerParam(
-      { ...TOWER_TEAM, level: campLevel },
-      scenario.floor,
-      scenario.clearedFloors,
-      seed,
-    );
+    const { floor, clearedFloors } = scenario;
+    const param = createTowerParam({ ...TOWER_TEAM, level: campLevel }, floor, clearedFloors, seed);
     return [param, new SimulatedPlayer(seed, AVERAGE_PLAYER)];
   }
   if ('player' in scenario) {
-    const team = scenario.level > FIRST_LEVEL_STRENGTHS.length ? TEAMS[seed % TEAMS.length] : BEGINNER_TEAM;
-    const param = createLevelParam({ ...team, level: campLevel }, scenario.level, seed, scenario.tactics);
-    return [param, new SimulatedPlayer(seed, scenario.player)];
+    const { level, player, tactics } = scenario;
+    const isBeginner = level <= FIRST_LEVEL_STRENGTHS.length;
+    const team = isBeginner ? BEGINNER_TEAM : TEAMS[seed % TEAMS.length];
+    const param = createLevelParam({ ...team, level: campLevel }, level, seed, tactics);
+    return [param, new SimulatedPlayer(seed, player)];
   }
-  const param = createLevelParam(
-    { ...TOWER_TEAM, heroes: scenario.heroes, level: campLevel },
-    scenario.level,
-    seed,
-    [],
-  );
+  const { level, heroes, cards } = scenario;
+  const team = { heroes, level: campLevel, star: TOWER_TEAM.star };
+  const param = createLevelParam(team, level, seed, /* tactics */ []);
   // Disables card offers.
   param.campInfo[PLAYER_CAMP].rogueEventList = undefined;
-  // The card that adds a hero has the hero's ID.
-  const cardIds = [...scenario.heroes, ...scenario.cards];
-  return [
-    param,
-    {
-      act(scene, tick) {
-        if (tick === 1) for (const card of cardIds) applyCard(scene, card);
-      },
+  // Heroes only fight after their card was picked. It has the hero's ID.
+  const pickedCards = [...heroes, ...cards];
+  const player: Player = {
+    act(scene, tick) {
+      if (tick === 1) for (const card of pickedCards) applyCard(scene, card);
     },
-  ];
+  };
+  return [param, player];
 }
 /** Applies the effects of a card, as if the player had picked it. */
 function applyCard({ dispatcher }: BattleScene, card: number): void {
@@ -103,8 +96,9 @@ export function findCampLevel(
     onProgress?.(i / battleCount);
     const level = Math.max(1, Math.round(campLevel));
     const [param, player] = prepareBattle(scenario, level, seed + i);
+    const isWon = play(param, { player }).winCamp === PLAYER_CAMP;
     // A victory makes lower levels more likely, and a defeat higher ones.
-    const direction = play(param, { player }).winCamp === PLAYER_CAMP ? 1 : -1;
+    const direction = isWon ? 1 : -1;
     posterior = posterior.map(
       (probability, candidate) => probability / (1 + Math.exp((direction * (candidate - level)) / scale)),
     );

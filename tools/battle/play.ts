@@ -51,6 +51,50 @@ export interface PlayOptions {
  */
 let scriptError: string | null = null;
 
+/** Adds all errors and warnings to a list instead of printing them. Returns a function that stops this. */
+function captureErrors(errors: string[]): () => void {
+  const { error, warn } = console;
+  console.error = console.warn = (...parts: unknown[]) => void errors.push(parts.map(String).join(' '));
+  setErrorSink((title, cause) => {
+    const message = `${title} ${cause ?? ''}`;
+    errors.push(message);
+    if (title.startsWith('script failed')) scriptError ??= message;
+  });
+  return () => {
+    setErrorSink(null);
+    Object.assign(console, { error, warn });
+  };
+}
+
+/** Returns the damage to other roles by "camp:unit". The scene updates it during the battle. */
+function recordDamage({ battleModel, dispatcher }: BattleScene): Record<string, number> {
+  const roles = battleModel.getModel('roleModel');
+  const damageByUnit: Record<string, number> = {};
+  dispatcher.on('RE_roleDamage', ({ data }) => {
+    const source = roles.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
+    if (!source || source === data.targetRole.getInfo()) return;
+    const key = `${source.campId}:${source.getDefineId()}`;
+    damageByUnit[key] = (damageByUnit[key] ?? 0) + Math.abs(data.deltHp);
+  });
+  return damageByUnit;
+}
+
+/** Returns a hash of everything that must be equal after two runs of a battle. */
+function hashState({ battleModel }: BattleScene, frame: FrameSnapshot): string {
+  const roleBuffs = [...battleModel.getModel('buffModel').getAllRoleBuffMap()];
+  const state = {
+    frame,
+    // The next random number shows whether both battles have used the same number of them.
+    nextRandom: battleModel.random(),
+    buffs: roleBuffs.map(([roleId, buffs]) => [
+      roleId,
+      [...buffs].map(([buffId, { composeTimes }]) => [buffId, composeTimes]),
+    ]),
+    winCamp: battleModel.getModel('recordModel').winCampId,
+  };
+  return MD5.hex_md5(JSON.stringify(state));
+}
+
 /** Simulates a battle until its end or `maxTicks`. Inputs come from `player`, or from the recorded `inputs`. */
 export function play(
   param: BattleConfig,
@@ -58,30 +102,16 @@ export function play(
 ): Outcome {
   registerActionsAndModes();
   const errors: string[] = [];
-  const { error, warn } = console;
-  const captureError = (...parts: unknown[]): void => void errors.push(parts.map(String).join(' '));
-  setErrorSink((title, cause) => {
-    captureError(title, cause ?? '');
-    if (title.startsWith('script failed')) scriptError ??= errors.at(-1)!;
-  });
-  console.error = console.warn = captureError;
+  const restoreErrors = captureErrors(errors);
+  // Some modes have a headless variant for the verification.
   const mode = BattleModeFactory.getModeCfg(param.modeType)?.verifyModeType ?? param.modeType;
   const scene = BattleModeFactory.buildBattleScene(mode);
-  const damageByUnit: Record<string, number> = {};
   try {
     scene.enterBattle(ObjectUtils.deepCopy(param), inputs ? { userCtlData: inputs } : undefined);
-    const { battleModel: model } = scene;
-    const clock = model.getModel('clockModel');
-    const record = model.getModel('recordModel');
-    const roles = model.getModel('roleModel');
-    const buffs = model.getModel('buffModel');
+    const clock = scene.battleModel.getModel('clockModel');
+    const record = scene.battleModel.getModel('recordModel');
     const frames = scene.getPluginMediator().getPlugin(FrameDataPlugin)!;
-    scene.dispatcher.on('RE_roleDamage', ({ data }) => {
-      const source = roles.getRoleByIdIgnoreAlive(data.sourceRoleId)?.getInfo();
-      if (!source || source === data.targetRole.getInfo()) return;
-      const key = `${source.campId}:${source.getDefineId()}`;
-      damageByUnit[key] = (damageByUnit[key] ?? 0) + Math.abs(data.deltHp);
-    });
+    const damageByUnit = recordDamage(scene);
     const pickedCards: number[] = [];
     scene.dispatcher.on('BG_rogue', ({ data }) => pickedCards.push(data.id));
     clock.startWithoutFrames();
@@ -95,22 +125,12 @@ export function play(
       if (!record.hasBattleEnd) player?.act(scene, ticks);
     }
     const cpuMs = performance.now() - startTime;
-    const state = {
-      frame: frames.takeSnapshot(),
-      // The next random number shows whether both battles have used the same number of them.
-      nextRandom: model.random(),
-      buffs: [...buffs.getAllRoleBuffMap()].map(([id, roleBuffs]) => [
-        id,
-        [...roleBuffs].map(([buffId, { composeTimes }]) => [buffId, composeTimes]),
-      ]),
-      winCamp: record.winCampId,
-    };
     return {
       winCamp: record.winCampId ?? 0,
       ticks,
       battleMs: clock.getLogicTime(),
       cpuMs: Math.round(cpuMs * 10) / 10,
-      hash: MD5.hex_md5(JSON.stringify(state)),
+      hash: hashState(scene, frames.takeSnapshot()),
       damageByUnit,
       inputs: record.getUserCtlRecord() ?? null,
       verifiedResult: scene.battleEndParam && { ...scene.battleEndParam, pickedCards },
@@ -118,7 +138,6 @@ export function play(
     };
   } finally {
     scene.dispose();
-    setErrorSink(null);
-    Object.assign(console, { error, warn });
+    restoreErrors();
   }
 }

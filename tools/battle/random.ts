@@ -38,25 +38,31 @@ interface RandomBattleReport {
 function createRandomBattle(seed: number): BattleConfig {
   const random = createSeededRandom(seed);
   const randomInt = (max: number): number => Math.floor(random.nextFloat() * max);
+  const pickRandomItem = <T>(items: readonly T[]): T => items[randomInt(items.length)];
   const pickRandomItems = <T>(items: readonly T[], count: number): T[] => {
     const remainingItems = [...items];
-    return Array.from({ length: count }, () => remainingItems.splice(randomInt(remainingItems.length), 1)[0]);
+    const pickedItems: T[] = [];
+    for (let i = 0; i < count; i++)
+      pickedItems.push(...remainingItems.splice(randomInt(remainingItems.length), 1));
+    return pickedItems;
   };
   const heroes = rowsOf('heroBasicSetting').map(({ id }) => id);
-  const createRandomTeam = (size = 3 + randomInt(3)): Team => ({
+  const createRandomTeam = (size: number): Team => ({
     heroes: pickRandomItems(heroes, size),
     level: 1 + randomInt(TRAINING_CAMP_STATS.maxLevel),
     star: 1 + randomInt(MAX_STAR),
   });
-  const param =
-    randomInt(3) === 0
-      ? createTowerParam(
-          createRandomTeam(ChallengeAbyssData.constantCfg.heroNum),
-          1 + randomInt(MAX_FLOOR),
-          randomInt(MAX_CLEARED_FLOORS),
-          seed,
-        )
-      : createLevelParam(createRandomTeam(), pickRandomItems(LevelData.getCopyList(), 1)[0].id, seed);
+  const createRandomFloor = (): BattleConfig => {
+    const team = createRandomTeam(ChallengeAbyssData.constantCfg.heroNum);
+    const floor = 1 + randomInt(MAX_FLOOR);
+    return createTowerParam(team, floor, randomInt(MAX_CLEARED_FLOORS), seed);
+  };
+  const createRandomLevel = (): BattleConfig => {
+    const team = createRandomTeam(3 + randomInt(3));
+    return createLevelParam(team, pickRandomItem(LevelData.getCopyList()).id, seed);
+  };
+  const isTower = randomInt(3) === 0;
+  const param = isTower ? createRandomFloor() : createRandomLevel();
   const tactics = pickRandomItems(rowsOf('fightSkillBasicSetting'), TACTIC_COUNT);
   // The last role is the leader, who uses the tactics.
   const leader = param.campInfo[PLAYER_CAMP].roleInfoList!.at(-1)!;
@@ -66,38 +72,41 @@ function createRandomBattle(seed: number): BattleConfig {
   return param;
 }
 
-/** Simulates battles with successive seeds. `verify` repeats and replays each of them. */
+/** Simulates a battle with a player who acts randomly. */
+function playRandomly(param: BattleConfig, seed: number, detector: AnomalyDetector): Outcome {
+  const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
+  return play(param, {
+    toleratesFailedScripts: true,
+    player: {
+      act(scene, tick) {
+        detector.check(scene, tick);
+        player.act(scene, tick);
+      },
+    },
+  });
+}
+
+/**
+ * Simulates battles with successive seeds. `verify` also repeats each battle with the same player, and replays its recorded
+ * inputs. Both must lead to the same result.
+ */
 export function playRandomBattles(count: number, firstSeed: number, verify = true): RandomBattleReport {
   const report: RandomBattleReport = { wonCount: 0, failures: [], cpuMs: 0, battleMs: 0, hashes: [] };
   for (let seed = firstSeed; seed < firstSeed + count; seed++) {
     const param = createRandomBattle(seed);
     const detector = new AnomalyDetector(); // Checks both runs.
-    const playLive = (): Outcome => {
-      const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
-      return play(param, {
-        toleratesFailedScripts: true,
-        player: {
-          act(scene, tick) {
-            detector.check(scene, tick);
-            player.act(scene, tick);
-          },
-        },
-      });
-    };
-    const firstRun = playLive();
+    const firstRun = playRandomly(param, seed, detector);
     report.hashes.push(firstRun.hash);
     if (firstRun.winCamp === PLAYER_CAMP) report.wonCount++;
     if (!verify) continue;
-    // The same inputs must lead to the same result, played again as well as replayed from the record.
-    const secondRun = playLive();
+    const secondRun = playRandomly(param, seed, detector);
     const replay = play(param, { inputs: firstRun.inputs, toleratesFailedScripts: true });
-    const message = [
-      firstRun.errors[0],
-      detector.anomaly,
-      secondRun.hash !== firstRun.hash && 'two runs differ',
-      replay.hash !== firstRun.hash && 'its record differs',
-    ].find(Boolean);
-    if (message) report.failures.push({ seed, message });
+    const messages = firstRun.errors.slice(0, 1);
+    if (detector.anomaly) messages.push(detector.anomaly);
+    if (secondRun.hash !== firstRun.hash) messages.push('two runs differ');
+    if (replay.hash !== firstRun.hash) messages.push('its record differs');
+    // Later messages are often consequences of the first one.
+    if (messages.length > 0) report.failures.push({ seed, message: messages[0] });
     report.cpuMs += replay.cpuMs;
     report.battleMs += replay.battleMs;
   }

@@ -10,6 +10,7 @@ import type { RogueModel } from '../../src/battle/model/rogue/rogueModel';
 import { CardKind, EXTRA_REFRESH_RULE } from '../../src/data/cardData';
 import { ChapterData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
+import type { CardRow } from '../../src/data/rows';
 import { rowsOf } from '../../src/data/tables';
 import { UsageError } from './options';
 import type { Player } from './play';
@@ -36,6 +37,9 @@ export function createLevelParam(
     throw new UsageError(`Unknown level ${chapterId}.`);
   const heroes = team.heroes.map((id, i) => createHeroRole(id, team, PLAYER_CAMP, i + 1));
   const heroCount = heroes.length;
+  const unlockedCards = rowsOf('unitUnlockSetting')
+    .filter(({ rogueCardId, unlockLv }) => rogueCardId > 0 && unlockLv <= team.level)
+    .map(({ rogueCardId }) => rogueCardId);
   return {
     modeType: ModeType.chapter,
     battleId: 1,
@@ -47,9 +51,7 @@ export function createLevelParam(
         campId: PLAYER_CAMP,
         teamId: PLAYER_CAMP,
         userId: 1,
-        rogueEventList: rowsOf('unitUnlockSetting')
-          .filter(({ rogueCardId, unlockLv }) => rogueCardId > 0 && unlockLv <= team.level)
-          .map(({ rogueCardId }) => rogueCardId),
+        rogueEventList: unlockedCards,
         roleInfoList: [
           ...heroes,
           createHouseRole(team.level, PLAYER_CAMP, heroCount + 1),
@@ -75,9 +77,17 @@ export const RANDOM_PLAYER: PlayStyle = { cards: 'random', tactics: 'random', sw
 /** Plays well, but only uses information that is visible to players. */
 export const SKILLED_PLAYER: PlayStyle = { cards: 'best', tactics: 'aimed' };
 
+/** Rates a card by its rarity. Heroes are better than all other cards, and empty slots are the worst. */
+function rateRarity(card: CardRow | undefined): number {
+  if (!card) return -1;
+  const rarity = card.card;
+  return card.cardType === CardKind.hero ? 100 + rarity : rarity;
+}
+
 /** Plays a battle in a given style. Uses separate random numbers, so that those of the battle stay the same. */
 export class SimulatedPlayer implements Player {
   private readonly _random: RandomUtil;
+  // Listeners set these two, and the player's response resets them.
   /** True if cards are offered. */
   private _hasOffer = false;
   /** True if a die is shown, which the player has to confirm. */
@@ -100,9 +110,7 @@ export class SimulatedPlayer implements Player {
       record.tryTriggerBtn(PLAYER_CAMP, InputType.diceRolled, 0);
     } else if (this._hasOffer) {
       this._hasOffer = false;
-      const index = this.chooseCard(scene, cardModel);
-      if (index < 0) record.tryTriggerBtn(PLAYER_CAMP, InputType.refreshCards, FREE_REFRESH);
-      else record.tryTriggerBtn(PLAYER_CAMP, InputType.pickCard, index);
+      this.respondToOffer(scene, record, cardModel);
     }
     const { tactics, swapsHeroes } = this._style;
     if (tactics === 'random' && tick % TACTIC_INTERVAL_TICKS === 0) this.useRandomTactic(scene, record);
@@ -130,14 +138,21 @@ export class SimulatedPlayer implements Player {
   private randomInt(count: number): number {
     return Math.floor(this._random.nextFloat() * count);
   }
+  private respondToOffer(scene: BattleScene, record: RecordModel, cardModel: RogueModel): void {
+    const index = this.chooseCard(scene, cardModel);
+    if (index === -1) record.tryTriggerBtn(PLAYER_CAMP, InputType.refreshCards, FREE_REFRESH);
+    else record.tryTriggerBtn(PLAYER_CAMP, InputType.pickCard, index);
+  }
+  /** Returns the index of the card to pick, or -1 to refresh the offer. */
   private chooseCard(scene: BattleScene, cardModel: RogueModel): number {
     const cards = cardModel.getCards();
     if (this._style.cards === 'random') return this.randomInt(cards.length);
-    if (this._style.cards === 'best')
-      return pickBestCard(scene, cards, cardModel.specialRule.getRemainingRefreshes(/* isByAd */ false) > 0);
-    // Heroes first, then the card with the highest quality.
-    const values = cards.map((card) => (card ? (card.cardType === CardKind.hero ? 100 : 0) + card.card : -1));
-    return values.indexOf(Math.max(...values));
+    if (this._style.cards === 'best') {
+      const canRefresh = cardModel.specialRule.getRemainingRefreshes(/* isByAd */ false) > 0;
+      return pickBestCard(scene, cards, canRefresh);
+    }
+    const ratings = cards.map(rateRarity);
+    return ratings.indexOf(Math.max(...ratings));
   }
   private useRandomTactic(scene: BattleScene, record: RecordModel): void {
     const roles = scene.battleModel.getModel('roleModel');
@@ -147,24 +162,19 @@ export class SimulatedPlayer implements Player {
     const tactics = roles.getLeader(PLAYER_CAMP)?.getInfo().skillInfoCntlr.getSkillInfoList() ?? [];
     if (tactics.length === 0) return;
     const { skillId } = tactics[this.randomInt(tactics.length)];
-    record.tryTriggerBtn(
-      PLAYER_CAMP,
-      InputType.leaderSkill,
-      `${skillId}#${Math.round(target.x)}_${Math.round(target.y)}`,
-    );
+    const input = `${skillId}#${Math.round(target.x)}_${Math.round(target.y)}`;
+    record.tryTriggerBtn(PLAYER_CAMP, InputType.leaderSkill, input);
   }
   private useAimedTactics(scene: BattleScene, record: RecordModel): void {
     const leader = scene.battleModel.getModel('roleModel').getLeader(PLAYER_CAMP)?.getInfo();
     if (!leader) return;
     const skills = scene.battleModel.getModel('skillModel');
     for (const skill of skills.getRoleAllSkillInfo(leader.id)) {
-      const target = skill.checkSkillCdFinish() && findTacticTarget(scene, skill.skillId);
-      if (target)
-        record.tryTriggerBtn(
-          PLAYER_CAMP,
-          InputType.leaderSkill,
-          skills.writeSkillUseParam(skill.skillId, target),
-        );
+      if (!skill.checkSkillCdFinish()) continue;
+      const target = findTacticTarget(scene, skill.skillId);
+      if (!target) continue;
+      const input = skills.writeSkillUseParam(skill.skillId, target);
+      record.tryTriggerBtn(PLAYER_CAMP, InputType.leaderSkill, input);
     }
   }
 }

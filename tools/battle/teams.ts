@@ -27,11 +27,8 @@ export function createHeroRole(
   const hero = HeroData.getHeroCfg(heroId);
   if (!hero) throw new Error(`there is no hero ${heroId}`);
   const stars = Math.min(star, HeroData.getHeroMaxStarNum(hero.heroQuality));
-  const strength = playerRoles.computeHeroStrength(
-    heroId,
-    stars,
-    playerRoles.getBuildingStrength(hero.heroType, level),
-  );
+  const campStrength = playerRoles.getBuildingStrength(hero.heroType, level);
+  const strength = playerRoles.computeHeroStrength(heroId, stars, campStrength);
   return playerRoles.createHeroRole({ heroId, level, star: stars, strength }, campId, roleId);
 }
 
@@ -47,9 +44,9 @@ function createMonsterRole(
   roleId: number,
 ): RoleInfoRecord {
   const role = playerRoles.createRole(unit, campId, roleId);
-  const growth =
-    playerRoles.getBuildingStrength(HeroCareer.Sword, level).hp /
-    playerRoles.getBuildingStrength(HeroCareer.Sword, 1).hp;
+  const getCampHp = (campLevel: number): number =>
+    playerRoles.getBuildingStrength(HeroCareer.Sword, campLevel).hp;
+  const growth = getCampHp(level) / getCampHp(1);
   const { [Attr.atk]: atk, [Attr.hp]: hp } = role.propInfo.propValues;
   playerRoles.setStrength(role, { hp: hp * growth, atk: atk * growth });
   role.defineData.monsterId = unit;
@@ -60,8 +57,15 @@ function createMonsterRole(
 }
 
 /** Creates a hero or monster, depending on the ID. */
-export const createFighterRole = (id: number, ...rest: [TeamLevel, CampId, number]): RoleInfoRecord =>
-  (HeroData.getHeroCfg(id) ? createHeroRole : createMonsterRole)(id, ...rest);
+export function createFighterRole(
+  id: number,
+  teamLevel: TeamLevel,
+  campId: CampId,
+  roleId: number,
+): RoleInfoRecord {
+  const createRole = HeroData.getHeroCfg(id) ? createHeroRole : createMonsterRole;
+  return createRole(id, teamLevel, campId, roleId);
+}
 
 export const createHouseRole = (level: number, campId: CampId, roleId: number): RoleInfoRecord =>
   playerRoles.createHouseRole(playerRoles.getBuildingStrength(HOUSE, level), campId, roleId);

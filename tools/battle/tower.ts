@@ -3,6 +3,7 @@
 import { drawCards, seedFrom, summonCardOf } from '../../server/rules/battle/towerOffers';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
+import type { SkillRecord } from '../../src/battle/define/info/roleRecord';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { BattleRogueData } from '../../src/data/cardData';
 import { ChallengeAbyssData } from '../../src/data/levelData';
@@ -12,6 +13,29 @@ import { createLevelParam } from './simulatedPlayer';
 import type { Team } from './teams';
 
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
+
+/** Returns the cards of a player who has always picked the rarest one. */
+function pickCards({ heroes }: Team, availableCards: number[], pickCount: number, seed: number): number[] {
+  const pickedCards: number[] = [];
+  for (let remainingPicks = pickCount; remainingPicks > 0; remainingPicks--) {
+    const offer = drawCards(heroes, availableCards, pickedCards, seedFrom(`${seed} ${remainingPicks}`));
+    const rarestCard = offer.reduce((best, card) => (rarityOf(card) > rarityOf(best) ? card : best));
+    pickedCards.push(rarestCard);
+  }
+  return pickedCards;
+}
+
+/** Returns the skills that the monsters have after this number of floors. Each floor adds one, or raises its level. */
+function createMonsterSkills(clearedFloors: number, seed: number): SkillRecord[] {
+  const availableSkills = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
+  const levels = new Map<number, number>();
+  for (let floor = 1; floor <= clearedFloors; floor++) {
+    // Any choice will do that depends on the seed.
+    const skill = availableSkills[(seed * floor) % availableSkills.length];
+    levels.set(skill, (levels.get(skill) ?? 0) + 1);
+  }
+  return [...levels].map(([skill, level]) => createSkillRecord(skill, level));
+}
 
 /** Creates a floor that is `clearedFloors` floors above the start of the run. Each of them granted cards and monster skills. */
 export function createTowerParam(
@@ -24,25 +48,8 @@ export function createTowerParam(
   const playerCamp = param.campInfo[PLAYER_CAMP];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
   const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, clearedFloors + 1);
-  const pickedCards: number[] = [];
-  for (
-    let remainingPicks = picksPerFloor.reduce((sum, count) => sum + count, 0);
-    remainingPicks > 0;
-    remainingPicks--
-  )
-    pickedCards.push(
-      drawCards(
-        team.heroes,
-        playerCamp.rogueEventList!,
-        pickedCards,
-        seedFrom(`${seed} ${remainingPicks}`),
-      ).reduce((best, card) => (rarityOf(card) > rarityOf(best) ? card : best)),
-    );
-  const extraSkills = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
-  const monsterSkills = Array.from(
-    { length: clearedFloors },
-    (_, i) => extraSkills[(seed * (i + 1)) % extraSkills.length],
-  );
+  const pickCount = picksPerFloor.reduce((sum, count) => sum + count, 0);
+  const pickedCards = pickCards(team, playerCamp.rogueEventList!, pickCount, seed);
   return {
     ...param,
     modeType: ModeType.tower,
@@ -51,9 +58,7 @@ export function createTowerParam(
       floor,
       maxFloor: Math.max(1, floor - clearedFloors),
       maxSpeedRatio: 2,
-      monsterSkillInfoList: [...new Set(monsterSkills)].map((skill) =>
-        createSkillRecord(skill, monsterSkills.filter((otherSkill) => otherSkill === skill).length),
-      ),
+      monsterSkillInfoList: createMonsterSkills(clearedFloors, seed),
     },
     campInfo: {
       ...param.campInfo,

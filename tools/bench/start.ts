@@ -169,7 +169,7 @@ async function measureDownload(browser: Browser, url: string, idleMs: number): P
   };
   await openLobby(page, url);
   await startBattle();
-  // Pick a card, because the battle can't be paused before, and leave the battle.
+  // Pick the first card, and leave the battle.
   for (const name of ['B_BattleRoguelikeItem', 'btn_pause', 'btn_quit', 'BattleResultMain/btn_yes'])
     await clickObject(page, await findObject(page, name));
   await startBattle();

@@ -4,10 +4,11 @@ import type { CampId } from '../../../src/base/ids';
 import { randInfo } from '../../../src/base/randomUtil';
 import { BaseLoadBattleCommand, BattleModeFactory } from '../../../src/battle/core/scene/battleCommands';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
-import { CAMPS, ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../src/battle/define/camps';
 import { type RoleInfoRecord, SpecialJob } from '../../../src/battle/define/info/roleRecord';
 import { PveModeSceneRoleManagerPlugin } from '../../../src/battle/mode/pveModeSceneRoleManagerPlugin';
 import { PveSummonerRefreshPlugin } from '../../../src/battle/mode/summonPlugins';
+import { FIELD_HEIGHT } from '../../../src/battle/model/battleGeneralUtils';
 import {
   FixAssetPathCommand,
   GeneralRegisterPluginCommand,
@@ -20,11 +21,12 @@ import { createFighterRole, createHouseRole, type Team } from '../teams';
 
 export const DUEL = 90010;
 const TIME_LIMIT_MS = 180_000;
-const FIELD_HEIGHT = 918;
+const PLAYER_SPAWN_Y = 818;
 const LANES_X = [293, 176, 410, 59, 527];
 
 /** Spawns the heroes and detects the end, instead of the waves and victory rules of levels. */
 class DuelPlugin extends BattlePluginModels {
+  /** Time in ms until each hero spawns again. */
   private readonly _timeToSpawn = new Map<RoleInfoRecord, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -43,34 +45,34 @@ class DuelPlugin extends BattlePluginModels {
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const elapsedMs = this._clockModel.getDeltTime();
-    for (const [hero, remainingMs] of this._timeToSpawn) {
-      if (remainingMs > elapsedMs) this._timeToSpawn.set(hero, remainingMs - elapsedMs);
-      else {
-        this._timeToSpawn.set(hero, remainingMs - elapsedMs + hero.heroInfo!.dispatchTime);
+    for (const [hero, timeToSpawn] of this._timeToSpawn) {
+      let remainingMs = timeToSpawn - elapsedMs;
+      if (remainingMs <= 0) {
         this.spawn(hero);
+        remainingMs += hero.heroInfo!.dispatchTime;
       }
+      this._timeToSpawn.set(hero, remainingMs);
     }
     this.checkEnd();
   }
   private spawn(hero: RoleInfoRecord): void {
     const role: RoleInfoRecord = structuredClone(hero);
     const { campId, id } = hero.baseInfo;
-    const y = 818;
     role.baseInfo.x = LANES_X[(Math.abs(id) - 1) % LANES_X.length];
-    role.baseInfo.y = campId === PLAYER_CAMP ? y : FIELD_HEIGHT - y;
+    role.baseInfo.y = campId === PLAYER_CAMP ? PLAYER_SPAWN_Y : FIELD_HEIGHT - PLAYER_SPAWN_Y;
     role.baseInfo.id = this._roleModel.buildEntityId(campId);
     this._roleModel.notifyAddRole(role);
   }
   private checkEnd(): void {
-    const houseHealth = CAMPS.map((campId) => {
+    const [playerHealth, enemyHealth] = [PLAYER_CAMP, ENEMY_CAMP].map((campId) => {
       const house = this._roleModel.getHouse(campId)?.getInfo();
       return house ? house.hp / house.maxHp : 0;
     });
     const time = this._clockModel.getLogicTime();
-    if (houseHealth[0] > 0 && houseHealth[1] > 0 && time < TIME_LIMIT_MS) return;
+    if (playerHealth > 0 && enemyHealth > 0 && time < TIME_LIMIT_MS) return;
     let winner = NO_WINNER;
-    if (houseHealth[0] > houseHealth[1]) winner = PLAYER_CAMP;
-    else if (houseHealth[0] < houseHealth[1]) winner = ENEMY_CAMP;
+    if (playerHealth > enemyHealth) winner = PLAYER_CAMP;
+    else if (playerHealth < enemyHealth) winner = ENEMY_CAMP;
     this._recordModel.setBattleEndInfo(this._clockModel.getFrameIndex(), time, winner);
   }
 }
