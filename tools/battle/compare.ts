@@ -49,6 +49,7 @@ export function describeDifference(first: Snapshots, second: Snapshots): string 
     if (first[i] === undefined || second[i] === undefined)
       return `Equal for ${i} ticks; then only the ${first[i] ? 'first' : 'second'} run continues.`;
     const difference = findFirstDifference(JSON.parse(first[i]), JSON.parse(second[i]));
+    // Only the order of properties differs.
     if (!difference) continue;
     const { path, a, b } = difference;
     return `Tick ${i + 1}, ${describePath(path)}: ${formatValue(a)} and ${formatValue(b)}.`;

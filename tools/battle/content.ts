@@ -30,12 +30,14 @@ export function installBuiltContent(
 
 /** Installs tables and scripts from their source, so that changes apply without a build. */
 export async function installSourceContent(): Promise<BattleContent> {
-  const scripts = path.join(CONTENT_DIR, 'battle/files.ts');
-  const modules = await loadModules([...listInputFiles(path.join(CONTENT_DIR, 'tables'), /\.ts$/), scripts]);
+  const scriptsFile = path.join(CONTENT_DIR, 'battle/files.ts');
+  const tableFiles = listInputFiles(path.join(CONTENT_DIR, 'tables'), /\.ts$/);
+  const modules = await loadModules([...tableFiles, scriptsFile]);
   const tables: Record<string, object[]> = {};
+  // The modules export each table as a list. Their other exports are constants and functions.
   for (const module of modules.values())
     for (const [name, rows] of Object.entries(module)) if (Array.isArray(rows)) tables[name] = rows;
-  const content = { tables, scripts: modules.get(scripts)!.files } as unknown as BattleContent;
+  const content = { tables, scripts: modules.get(scriptsFile)!.files } as unknown as BattleContent;
   installContent(content);
   return content;
 }

@@ -2,6 +2,7 @@
 
 import fs from 'node:fs';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
+import type { FrameSnapshot } from '../../src/battle/model/frameSnapshot';
 import { RoleData } from '../../src/data/roleData';
 import { checkOptions, parseArguments } from '../cliArguments';
 import { buildContent } from '../content/build';
@@ -32,14 +33,10 @@ const simulateBattle = ({ team, level }: Options, seed: number, options: PlayOpt
     ...options,
   });
 /** Simulates a battle, and returns its state at every tick, too. */
-function simulateWithSnapshots(options: Options): [Outcome, Snapshots] {
+function simulateWithSnapshots(options: Options): { outcome: Outcome; snapshots: Snapshots } {
   const snapshots: Snapshots = [];
-  return [
-    simulateBattle(options, options.seed, {
-      onTick: (state) => void snapshots.push(serializeSnapshot(state)),
-    }),
-    snapshots,
-  ];
+  const onTick = (state: FrameSnapshot): void => void snapshots.push(serializeSnapshot(state));
+  return { outcome: simulateBattle(options, options.seed, { onTick }), snapshots };
 }
 
 function printOutcome(
@@ -62,10 +59,17 @@ function printOutcome(
 }
 
 function printWinRates(options: Options): void {
-  const outcomes = Array.from({ length: options.runs }, (_, i) => simulateBattle(options, options.seed + i));
-  const winRate = outcomes.filter(({ winCamp }) => winCamp === PLAYER_CAMP).length / options.runs;
-  const battleMs = Math.round(outcomes.reduce((sum, outcome) => sum + outcome.battleMs, 0) / options.runs);
-  if (options.json) console.log(JSON.stringify({ runs: options.runs, won: winRate, battleMs }));
+  const { runs, seed, json } = options;
+  let wonCount = 0;
+  let totalMs = 0;
+  for (let i = 0; i < runs; i++) {
+    const outcome = simulateBattle(options, seed + i);
+    if (outcome.winCamp === PLAYER_CAMP) wonCount++;
+    totalMs += outcome.battleMs;
+  }
+  const winRate = wonCount / runs;
+  const battleMs = Math.round(totalMs / runs);
+  if (json) console.log(JSON.stringify({ runs, won: winRate, battleMs }));
   else console.log(`${(100 * winRate).toFixed(1)} % won; ${(battleMs / 1000).toFixed(0)} s on average`);
 }
 
@@ -97,9 +101,12 @@ async function checkRandomBattles(
   content: BattleContent,
 ): Promise<void> {
   const { wonCount, failures, cpuMs, battleMs, hashes } = playRandomBattles(count, seed);
-  const otherHashes = repeatsInBrowser ? await hashBattlesInBrowser(content, count, seed) : hashes;
-  for (const [i, hash] of hashes.entries())
-    if (otherHashes[i] !== hash) failures.push({ seed: seed + i, message: 'different result in Chromium' });
+  if (repeatsInBrowser) {
+    const browserHashes = await hashBattlesInBrowser(content, count, seed);
+    for (const [i, hash] of hashes.entries())
+      if (browserHashes[i] !== hash)
+        failures.push({ seed: seed + i, message: 'different result in Chromium' });
+  }
   for (const { seed: failedSeed, message } of failures) console.error(`seed ${failedSeed}: ${message}`);
   console.log(
     `${count} battles, ${wonCount} won, ${failures.length} failed; simulated ${Math.round(battleMs / cpuMs)} times faster than real time`,
@@ -107,11 +114,12 @@ async function checkRandomBattles(
   if (failures.length > 0) process.exitCode = 1;
 }
 
-/** Compares a battle with a saved run. Without a file, compares two runs, which must be equal. */
+/** Compares a battle with a saved run, or with a second run if `file` is true. */
 function compareRuns(options: Options, file: string | true): void {
   if (file !== true && !fs.existsSync(file)) throw new UsageError(`File not found: ${file}`);
-  const otherSnapshots = file === true ? simulateWithSnapshots(options)[1] : readSnapshots(file);
-  console.log(describeDifference(otherSnapshots, simulateWithSnapshots(options)[1]));
+  const firstRun = file === true ? simulateWithSnapshots(options).snapshots : readSnapshots(file);
+  const secondRun = simulateWithSnapshots(options).snapshots;
+  console.log(describeDifference(firstRun, secondRun));
 }
 
 function simulateOnce(options: Options): void {
@@ -119,7 +127,7 @@ function simulateOnce(options: Options): void {
     printOutcome(simulateBattle(options, options.seed), options);
     return;
   }
-  const [outcome, snapshots] = simulateWithSnapshots(options);
+  const { outcome, snapshots } = simulateWithSnapshots(options);
   saveSnapshots(options.saveFile, snapshots);
   printOutcome(outcome, options);
 }

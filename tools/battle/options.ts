@@ -40,6 +40,9 @@ export interface Options {
   repeatsInBrowser: boolean;
 }
 
+/** Default level of the camps, if the command line contains a team. */
+const CAMP_LEVEL_OF_GIVEN_TEAMS = 10;
+
 export const HELP = `npm run battle -- --level N               simulates level N with a new player's team
 npm run battle -- TEAM --level N          simulates level N with this team
 npm run battle -- --balance [KIND[:ID]]   rates heroes, levels, floors, cards or tactics in camp levels, and saves the
@@ -52,7 +55,7 @@ npm run battle -- --random N              checks that N random battles are deter
 
 TEAM lists up to ${TeamMaxHeroNum} hero IDs: 102,204
   --seed N       random seed, default 1
-  --camp-level N level of camps and house, default 10, or the simulated level without a team
+  --camp-level N level of camps and house, default ${CAMP_LEVEL_OF_GIVEN_TEAMS}, or the simulated level without a team
   --star N       stars of the heroes, default 1
   --runs N       simulates N seeds and prints the win rate
   --json         prints winCamp, ticks, battleMs, cpuMs and hash as JSON
@@ -74,21 +77,24 @@ const FLAG_NAMES = ['json', 'browser', 'ads'];
 const TEXT_OPTION_NAMES = ['compare', 'save', 'balance'];
 const OPTION_NAMES = [...FLAG_NAMES, ...TEXT_OPTION_NAMES, ...Object.keys(NUMBER_RANGES)];
 
+/** Parses a team such as "102,204". */
 function parseHeroes(text: string): number[] {
   const heroIds = new Set(rowsOf('heroBasicSetting').map(({ id }) => id));
+  const unknownHero = text.split(',').find((id) => !heroIds.has(Number(id)));
+  if (unknownHero !== undefined) throw new UsageError(`Unknown hero "${unknownHero}".`);
   const ids = text.split(',').map(Number);
-  const unknownIndex = ids.findIndex((id) => !heroIds.has(id));
-  if (unknownIndex >= 0) throw new UsageError(`Unknown hero "${text.split(',')[unknownIndex]}".`);
   if (ids.length > TeamMaxHeroNum) throw new UsageError(`A team has at most ${TeamMaxHeroNum} heroes.`);
   if (new Set(ids).size < ids.length) throw new UsageError("A team can't contain a hero twice.");
   return ids;
 }
 
+/** Parses the value of `--balance`, such as "heroes" or "heroes:102". */
 function parseTarget(text: string | true): BalanceTarget {
-  const [kind, id] = text === true ? [] : text.split(':');
+  if (text === true) return { kind: null, id: null };
+  const [kind, id] = text.split(':');
   if (kind && !KIND_NAMES.includes(kind as Kind))
     throw new UsageError(`Unknown kind "${kind}" for --balance. Available: ${KIND_NAMES.join(', ')}.`);
-  return { kind: (kind as Kind) ?? null, id: id ? Number(id) : null };
+  return { kind: kind as Kind, id: id ? Number(id) : null };
 }
 
 function parseNumber(name: string, text: string): number {
@@ -98,7 +104,7 @@ function parseNumber(name: string, text: string): number {
   throw new UsageError(`--${name} must be an integer from ${min} to ${max}, not "${text}".`);
 }
 
-/** Separates teams from options. Options without a value are `true`. */
+/** Separates teams from options, which have the form "--name value" or "--name=value". Options without a value are `true`. */
 function splitArguments(args: string[]): { teams: number[][]; parsed: Map<string, string | true> } {
   const teams: number[][] = [];
   const parsed = new Map<string, string | true>();
@@ -134,10 +140,13 @@ export function readOptions(args: string[]): Options {
   if (mode && teams.length > 0) throw new UsageError(`--${mode} can't be combined with a team.`);
   const level = readNumber('level', /* fallback */ null);
   if (!mode && (!level || teams.length > 1)) throw new UsageError('Expected --level, and at most one team.');
-  // Without a team, a new player is simulated, whose camps have about the same level as the campaign. Given teams have
-  // camps of a fixed level by default.
-  const defaultCampLevel = teams.length === 0 && level ? Math.min(level, TRAINING_CAMP_STATS.maxLevel) : 10;
-  if (parsed.get('save') === true) throw new UsageError('--save requires a file name.');
+  // Without a team, a new player is simulated, whose camps have about the same level as the campaign.
+  const isNewPlayer = teams.length === 0 && level !== null;
+  const defaultCampLevel = isNewPlayer
+    ? Math.min(level, TRAINING_CAMP_STATS.maxLevel)
+    : CAMP_LEVEL_OF_GIVEN_TEAMS;
+  const saveFile = parsed.get('save') ?? null;
+  if (saveFile === true) throw new UsageError('--save requires a file name.');
   const balanceTarget = parsed.get('balance');
   return {
     team: {
@@ -156,6 +165,6 @@ export function readOptions(args: string[]): Options {
     runs: readNumber('runs', 1),
     json: parsed.has('json'),
     compare: parsed.get('compare') ?? null,
-    saveFile: (parsed.get('save') as string) ?? null,
+    saveFile,
   };
 }

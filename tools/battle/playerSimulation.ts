@@ -4,7 +4,7 @@ import { Clock } from '../../server/clock';
 import { DailyPlayer, type DailyPlayerOptions } from '../../server/testing/dailyPlayer';
 import { createTestGame } from '../../server/testing/game';
 import { startServices } from '../../server/testing/services';
-import { DAY_MS, DateUtil } from '../../src/base/dateUtil';
+import { DAY_MS, DateUtil, HOUR_MS } from '../../src/base/dateUtil';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { MaterialType } from '../../src/data/materialType';
@@ -16,7 +16,6 @@ import { AVERAGE_PLAYER, SimulatedPlayer, SKILLED_PLAYER } from './simulatedPlay
 import { matchupScore } from './strategy';
 import { useFakeTimers } from './timers';
 
-const HOUR_MS = 3_600_000;
 /** Smaller amounts of a material are left out of the report. */
 const MIN_SHOWN_COUNT = 10;
 /** Hours of the day at which the sessions start, by number of sessions per day. */
@@ -39,7 +38,10 @@ export interface PlayerProfile extends Pick<DailyPlayerOptions, 'watchesAds' | '
 
 export type Day = DailyPlayer['state'] & { day: number; battles: Battle[] };
 
-/** Plays day by day, and yields the state at the end of each day. */
+/**
+ * Plays day by day, and yields the state at the end of each day. Replaces the timers, random numbers and warnings of the
+ * process, and doesn't restore them.
+ */
 export async function* simulatePlayer(
   { sessionsPerDay, adaptsAfterDefeat, seed, ...playerOptions }: PlayerProfile,
   days: number,
@@ -54,34 +56,31 @@ export async function* simulatePlayer(
   ActivityData.init();
   // The real services of the client, connected directly to the server.
   const client = startServices(game, useFakeTimers());
+  /** Battles of the current day. */
   const battles: Battle[] = [];
-  const player = new DailyPlayer(game, client, {
-    ...playerOptions,
-    rateCareer: adaptsAfterDefeat ? matchupScore : undefined,
-    fight(param, hasLostBefore) {
-      const { verifiedResult, battleMs, winCamp, errors } = play(param, {
-        player: new SimulatedPlayer(
-          param.randInfo.s,
-          adaptsAfterDefeat && hasLostBefore ? SKILLED_PLAYER : AVERAGE_PLAYER,
-        ),
-      });
-      if (!verifiedResult) throw new Error(`A battle has no end: ${errors[0]}`);
-      // Floors of the tower are negative.
-      const level = param.modeData!.floor ? -param.modeData!.floor : param.modeData!.chapterId!;
-      battles.push({
-        level,
-        isWon: winCamp === PLAYER_CAMP,
-        seconds: Math.round(battleMs / 1000),
-        houseHpPercent: verifiedResult.houseHpPer,
-      });
-      client.wait(battleMs);
-      return verifiedResult;
-    },
-  });
-  const midnight = DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS;
+  const fight: DailyPlayerOptions['fight'] = (param, hasLostBefore) => {
+    const playStyle = adaptsAfterDefeat && hasLostBefore ? SKILLED_PLAYER : AVERAGE_PLAYER;
+    const { verifiedResult, battleMs, winCamp, errors } = play(param, {
+      player: new SimulatedPlayer(param.randInfo.s, playStyle),
+    });
+    if (!verifiedResult) throw new Error(`A battle has no end: ${errors[0]}`);
+    const { floor, chapterId } = param.modeData!;
+    battles.push({
+      level: floor ? -floor : chapterId!,
+      isWon: winCamp === PLAYER_CAMP,
+      seconds: Math.round(battleMs / 1000),
+      houseHpPercent: verifiedResult.houseHpPer,
+    });
+    client.wait(battleMs);
+    return verifiedResult;
+  };
+  const rateCareer = adaptsAfterDefeat ? matchupScore : undefined;
+  const player = new DailyPlayer(game, client, { ...playerOptions, rateCareer, fight });
+  // The first day starts at the next midnight.
+  const firstDayStart = DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS;
   for (let day = 1; day <= days; day++) {
     for (const hour of SESSION_HOURS[sessionsPerDay]) {
-      const sessionStart = midnight + (day - 1) * DAY_MS + hour * HOUR_MS;
+      const sessionStart = firstDayStart + (day - 1) * DAY_MS + hour * HOUR_MS;
       client.wait(Math.max(0, sessionStart - Clock.now()));
       player.playSession(day);
       if (client.rejected.length > 0) throw new Error(client.rejected[0]);
@@ -116,8 +115,6 @@ export function formatDay({
 /** Returns the name of a material from its key, "type:id". */
 export function materialNameOf(key: string): string {
   const [type, id] = key.split(':').map(Number);
-  return (
-    rowsOf(type === MaterialType.MONEY ? 'basicCurrency' : 'basicItems').find((row) => row.id === id)?.name ??
-    key
-  );
+  const rows = rowsOf(type === MaterialType.MONEY ? 'basicCurrency' : 'basicItems');
+  return rows.find((row) => row.id === id)?.name ?? key;
 }

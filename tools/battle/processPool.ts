@@ -22,7 +22,8 @@ const runTask = (
     const onExit = (): void => reject(new Error(`A worker process crashed at: ${JSON.stringify(task)}`));
     const onMessage = ({ progress, result }: WorkerMessage): void => {
       reportProgress(progress);
-      if (progress < 1) return;
+      const isLastMessage = progress === 1;
+      if (!isLastMessage) return;
       worker.off('exit', onExit).off('message', onMessage);
       resolve(result);
     };
@@ -62,9 +63,10 @@ export async function mapInProcesses<Result>(
       results[i] = (await runTask(worker, task, (completedFraction) => {
         progress[i] = completedFraction;
       })) as Result;
-      if (!usesProcessPerTask) continue;
-      worker.kill();
-      worker = null;
+      if (usesProcessPerTask) {
+        worker.kill();
+        worker = null;
+      }
     }
     worker?.kill();
   };

@@ -9,8 +9,9 @@ const send = (message: WorkerMessage): boolean => process.send!(message);
 
 let contentReady: Promise<unknown> | null = null;
 process.on('message', async (task: CampLevelSearch | BattleSetup) => {
-  await (contentReady ??= installSourceContent());
-  const result =
-    'battleCount' in task ? findCampLevel(task, (done) => send({ progress: done })) : measureHouseHp(task);
+  contentReady ??= installSourceContent();
+  await contentReady;
+  const isSearch = 'battleCount' in task;
+  const result = isSearch ? findCampLevel(task, (progress) => send({ progress })) : measureHouseHp(task);
   send({ progress: 1, result });
 });

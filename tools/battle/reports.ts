@@ -8,37 +8,35 @@ import { AVERAGE_PLAYER, type PlayStyle, SKILLED_PLAYER } from './simulatedPlaye
 const average = (values: number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
 /** Returns the numbers from 1 to `count`. */
 const rangeTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i + 1);
+const splitIntoGroups = <T>(values: T[], size: number): T[][] =>
+  rangeTo(values.length / size).map((n) => values.slice((n - 1) * size, n * size));
 /** Battles per reported value. */
 const SEED_COUNT = 8;
 
+const CARELESS_PLAYER: PlayStyle = { cards: 'random', tactics: 'never' };
+
 /** Prints how much of the house remains in the first levels, whose difficulty is set by hand. */
 export async function reportFirstLevels(seed: number): Promise<void> {
-  const playStyles: PlayStyle[] = [{ cards: 'random', tactics: 'never' }, SKILLED_PLAYER];
-  const setups = FIRST_LEVEL_STRENGTHS.flatMap((_, i) =>
-    playStyles.flatMap((player) =>
-      rangeTo(SEED_COUNT).map((n): BattleSetup => {
-        const level = i + 1;
-        return {
-          scenario: { level, player, tactics: [9001] },
-          campLevel: Math.round(getExpectedCampLevel(level)),
-          seed: seed + n,
-        };
-      }),
-    ),
-  );
+  const levels = rangeTo(FIRST_LEVEL_STRENGTHS.length);
+  const playStyles = [CARELESS_PLAYER, SKILLED_PLAYER];
+  const setups: BattleSetup[] = [];
+  for (const level of levels) {
+    const campLevel = Math.round(getExpectedCampLevel(level));
+    for (const player of playStyles)
+      for (const n of rangeTo(SEED_COUNT))
+        setups.push({ scenario: { level, player, tactics: [9001] }, campLevel, seed: seed + n });
+  }
   const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating the first levels',
   });
-  for (const i of FIRST_LEVEL_STRENGTHS.keys()) {
-    // The results are ordered by level, then by play style, then by seed.
-    const [randomCardsHp, bestCardsHp] = [0, 1].map((n) =>
-      average(houseHp.slice((2 * i + n) * SEED_COUNT).slice(0, SEED_COUNT)).toFixed(0),
-    );
+  // The results have the order of `setups`: by level, then by play style, then by seed.
+  const averages = splitIntoGroups(houseHp, SEED_COUNT).map((values) => average(values).toFixed(0));
+  for (const [i, [carelessHp, skilledHp]] of splitIntoGroups(averages, playStyles.length).entries())
     console.log(
-      `levels ${i + 1}: careless cards leave ${randomCardsHp} % of the house, fitting ones ${bestCardsHp} %`,
+      `levels ${levels[i]}: careless cards leave ${carelessHp} % of the house, fitting ones ${skilledHp} %`,
     );
-  }
 }
+
 /** Usual camp level when the tower is unlocked. */
 const CAMP_LEVEL_AT_TOWER = 27;
 /** Simulated runs end here at the latest. */
@@ -57,10 +55,10 @@ export async function reportFirstRuns(seed: number): Promise<void> {
   const houseHp = await mapInProcesses<number>('ratingWorker.ts', setups, {
     label: 'simulating first runs in the tower',
   });
-  const lastFloors = rangeTo(SEED_COUNT).map((n) => {
-    // The results are ordered by seed, then by floor. 0 hit points mean a lost battle.
-    const lostFloorIndex = houseHp.slice((n - 1) * MAX_FLOOR, n * MAX_FLOOR).indexOf(0);
-    return lostFloorIndex < 0 ? MAX_FLOOR : lostFloorIndex + 1;
+  // Each seed is a run from floor 1 to `MAX_FLOOR`. It ends with the first lost battle, which leaves 0 hit points.
+  const lastFloors = splitIntoGroups(houseHp, MAX_FLOOR).map((hpByFloor) => {
+    const lostFloorIndex = hpByFloor.indexOf(0);
+    return lostFloorIndex === -1 ? MAX_FLOOR : lostFloorIndex + 1;
   });
   console.log(
     `floors: first runs with camps of ${CAMP_LEVEL_AT_TOWER} end on ${lastFloors.sort((a, b) => a - b).join(', ')}`,
@@ -80,25 +78,25 @@ const REPORTED_LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
 
 /** Prints the camp levels that each type of player needs to win half of the battles, in nine levels. */
 export async function reportPlayers(seed: number): Promise<void> {
-  // The uncertainty of `expectedLevel` is in camp levels.
-  const common = { battleCount: 24, seed, uncertainty: 15 };
   const searches = Object.values(PLAY_STYLES).flatMap((player) =>
     REPORTED_LEVELS.map(
       (level): CampLevelSearch => ({
         scenario: { level, player },
+        battleCount: 24,
+        seed,
         expectedLevel: getExpectedCampLevel(level),
-        ...common,
+        uncertainty: 15,
       }),
     ),
   );
   const requiredLevels = await mapInProcesses<number>('ratingWorker.ts', searches, {
     label: `simulating ${Object.keys(PLAY_STYLES).length} types of players`,
   });
-  const formatRow = (name: string, campLevels: number[]): string =>
-    `| ${name.padEnd(36)}${campLevels.map((campLevel) => `| ${campLevel.toFixed(0).padStart(4)} `).join('')}|`;
+  const formatRow = (name: string, values: number[]): string => {
+    const cells = values.map((value) => value.toFixed(0).padStart(4));
+    return `| ${[name.padEnd(35), ...cells].join(' | ')} |`;
+  };
   console.log(formatRow('level', REPORTED_LEVELS));
-  for (const [i, name] of Object.keys(PLAY_STYLES).entries())
-    console.log(
-      formatRow(name, requiredLevels.slice(i * REPORTED_LEVELS.length, (i + 1) * REPORTED_LEVELS.length)),
-    );
+  const rows = splitIntoGroups(requiredLevels, REPORTED_LEVELS.length);
+  for (const [i, name] of Object.keys(PLAY_STYLES).entries()) console.log(formatRow(name, rows[i]));
 }

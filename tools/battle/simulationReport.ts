@@ -6,18 +6,12 @@ import { type Day, materialNameOf, type PlayerProfile } from './playerSimulation
 import { mapInProcesses } from './processPool';
 
 /** Types of players. Those with the most sessions come first, because their simulations take longest. */
-const PLAYER_TYPES = [3, 1].flatMap((sessionsPerDay) =>
-  [false, true].flatMap((adaptsAfterDefeat) =>
-    [false, true].map(
-      (upgradesCampsFirst): Omit<PlayerProfile, 'seed'> => ({
-        sessionsPerDay,
-        adaptsAfterDefeat,
-        upgradesCampsFirst,
-        watchesAds: false,
-      }),
-    ),
-  ),
-);
+const PLAYER_TYPES: Omit<PlayerProfile, 'seed'>[] = [];
+for (const sessionsPerDay of [3, 1])
+  for (const adaptsAfterDefeat of [false, true])
+    for (const upgradesCampsFirst of [false, true])
+      PLAYER_TYPES.push({ sessionsPerDay, adaptsAfterDefeat, upgradesCampsFirst, watchesAds: false });
+
 const describeProfile = ({
   sessionsPerDay,
   adaptsAfterDefeat,
@@ -37,27 +31,49 @@ const MIN_REPORTED_COUNT = 50;
 /** Initial days, which are excluded from the maximum number of new levels per day. */
 const EXCLUDED_DAYS = 3;
 
-/** Returns the number of battles by level, including the won one. */
-function countBattlesByLevel(days: Day[]): Map<number, number> {
+/** Summarises how many battles the levels took, including the won one. */
+function summarizeBattles(days: Day[]): string {
   const battleCounts = new Map<number, number>();
   for (const { level } of days.flatMap(({ battles }) => battles)) {
     const isTower = level < 0;
     if (!isTower) battleCounts.set(level, (battleCounts.get(level) ?? 0) + 1);
   }
-  return battleCounts;
+  const countLevels = (minBattles: number, maxBattles: number): number =>
+    [...battleCounts.values()].filter((count) => count >= minBattles && count <= maxBattles).length;
+  const hardestLevels = [...battleCounts]
+    .sort(([, countA], [, countB]) => countB - countA)
+    .slice(0, 5)
+    .map(([level, count]) => `${count} for ${level}`);
+  return (
+    `battles: 1 to 3 for ${countLevels(1, 3)} levels, 4 to 10 for ${countLevels(4, 10)}, more for ${countLevels(11, Infinity)}; ` +
+    `most ${hardestLevels.join(', ')}`
+  );
 }
+
 /** Summarises on how many days the player won new levels, and the longest wait between them. */
 function summarizeProgress(days: Day[]): string {
   const newLevels = days.map(({ level }, i) => level - (days[i - 1]?.level ?? 0));
-  const progressDays = [...newLevels.keys()].filter((day) => newLevels[day] > 0);
-  const hasWonAll = days.at(-1)!.level === LevelData.getCopyList().length;
+  const progressDays = newLevels.filter((count) => count > 0).length;
+  let waitStart = 0;
+  let longestWait = 0;
+  for (const [day, count] of newLevels.entries()) {
+    if (count === 0) continue;
+    longestWait = Math.max(longestWait, day - waitStart);
+    waitStart = day;
+  }
   // Without the last level, the player is still waiting at the end of the simulation.
-  const waitEndDays = hasWonAll ? progressDays : [...progressDays, days.length];
-  const waitingDays = waitEndDays.map((day, i) => day - (progressDays[i - 1] ?? 0));
-  const summary = `new levels on ${progressDays.length} days, longest wait ${Math.max(...waitingDays)} days`;
+  const hasWonAll = days.at(-1)!.level === LevelData.getCopyList().length;
+  if (!hasWonAll) longestWait = Math.max(longestWait, days.length - waitStart);
+  const summary = `new levels on ${progressDays} days, longest wait ${longestWait} days`;
   if (days.length <= EXCLUDED_DAYS) return summary;
   const maxNewLevels = Math.max(...newLevels.slice(EXCLUDED_DAYS));
   return `${summary}, at most ${maxNewLevels} on one day after day ${EXCLUDED_DAYS}`;
+}
+
+/** Lists the days on which features were unlocked, with the number of features: "1: 14, 3: 16". */
+function summarizeFeatures(days: Day[]): string {
+  const unlockDays = days.filter(({ featureCount }, i) => featureCount > (days[i - 1]?.featureCount ?? 0));
+  return unlockDays.map(({ day, featureCount }) => `${day}: ${featureCount}`).join(', ');
 }
 
 /** Returns the material that the player owns on a day, or an empty text if the simulation is shorter. */
@@ -72,13 +88,6 @@ function summarizePlayer(name: string, days: Day[]): string[] {
   const lastDay = days.at(-1)!;
   const dayAt = (day: number): Day | undefined => days[day - 1];
   const dayOfLastLevel = days.find(({ level }) => level === lastDay.level)!.day;
-  const battleCounts = [...countBattlesByLevel(days)].sort((a, b) => b[1] - a[1]);
-  const countLevels = (minBattles: number, maxBattles: number): number =>
-    battleCounts.filter(([, count]) => count >= minBattles && count <= maxBattles).length;
-  const hardestLevels = battleCounts.slice(0, 5).map(([level, count]) => `${count} for ${level}`);
-  const featureChanges = days
-    .filter(({ featureCount }, i) => featureCount > (days[i - 1]?.featureCount ?? 0))
-    .map(({ day, featureCount }) => `${day}: ${featureCount}`);
   const inventories = INVENTORY_DAYS.map((day) => ({ day, inventory: summarizeInventory(dayAt(day)) }));
   return [
     formatRow(
@@ -86,10 +95,9 @@ function summarizePlayer(name: string, days: Day[]): string[] {
       ...REPORTED_DAYS.map((day) => dayAt(day)?.level ?? ''),
       `${lastDay.level} on day ${dayOfLastLevel}`,
     ),
-    `  battles: 1 to 3 for ${countLevels(1, 3)} levels, 4 to 10 for ${countLevels(4, 10)}, more for ${countLevels(11, Infinity)}; ` +
-      `most ${hardestLevels.join(', ')}`,
+    `  ${summarizeBattles(days)}`,
     `  ${summarizeProgress(days)}`,
-    `  features by day: ${featureChanges.join(', ')}`,
+    `  features by day: ${summarizeFeatures(days)}`,
     `  floor ${lastDay.towerFloor}, camps ${lastDay.camps.join(' ')}, research ${lastDay.research}, outposts ${lastDay.outposts.join(' ')}, ` +
       `equipment ${lastDay.equipLevels.join(' ')}, ${lastDay.heroes} heroes with ${lastDay.stars} stars, medal ${lastDay.medal}`,
     ...inventories

@@ -1,6 +1,7 @@
 // Fake timers for simulations.
 
 interface PendingTimer {
+  id: number;
   dueAt: number;
   interval: number | null;
   callback: () => void;
@@ -15,12 +16,14 @@ export function useFakeTimers(): (ms: number) => void {
     (isInterval: boolean) =>
     (callback: (...args: unknown[]) => void, ms = 0, ...args: unknown[]): number => {
       const delay = Math.max(1, ms);
-      pendingTimers.set(++lastId, {
+      const id = ++lastId;
+      pendingTimers.set(id, {
+        id,
         dueAt: now + delay,
         interval: isInterval ? delay : null,
         callback: () => callback(...args),
       });
-      return lastId;
+      return id;
     };
   const clear = (id: number): void => void pendingTimers.delete(id);
   Object.assign(globalThis, {
@@ -32,13 +35,12 @@ export function useFakeTimers(): (ms: number) => void {
   return (ms) => {
     const end = now + ms;
     for (;;) {
-      const [nextTimer] = [...pendingTimers].sort((a, b) => a[1].dueAt - b[1].dueAt);
-      if (!nextTimer || nextTimer[1].dueAt > end) break;
-      const [id, { dueAt, interval, callback }] = nextTimer;
-      now = dueAt;
-      if (interval === null) pendingTimers.delete(id);
-      else nextTimer[1].dueAt += interval;
-      callback();
+      const [nextTimer] = [...pendingTimers.values()].sort((a, b) => a.dueAt - b.dueAt);
+      if (!nextTimer || nextTimer.dueAt > end) break;
+      now = nextTimer.dueAt;
+      if (nextTimer.interval === null) pendingTimers.delete(nextTimer.id);
+      else nextTimer.dueAt += nextTimer.interval;
+      nextTimer.callback();
     }
     now = end;
   };
