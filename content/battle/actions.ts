@@ -476,8 +476,8 @@ export const holdPosition = (ms: number): Step => move(self, 'fixedDirection', 0
 /** Distance in px at which roles stop in front of their target. */
 const MELEE_DISTANCE = 50;
 /**
- * Runs to a target, or `overshoot` px further, but never through a house. The next steps start after the arrival. In the
- * script, `distance` is that to the target, and `overshoot` the distance that the role runs past it.
+ * Runs to a target, or `overshoot` px further, but never through a house. The next steps start after the arrival. In
+ * the script, `distance` is that to the target, and `overshoot` the distance that the role runs past it.
  */
 export const dashTo = (role: string, { overshoot = 0, speed = 460 } = {}): Step => {
   const runThrough = overshoot > 0 ? `(!${role}.getInfo().isHouse)*${overshoot}||` : '';
@@ -523,8 +523,8 @@ export interface ProjectileOptions {
   speed?: number;
   target?: string;
   /**
-   * Number of enemies that a straight shot passes through, or -1 for any number. Without this, a single shot follows its
-   * target.
+   * Number of enemies that a straight shot passes through, or -1 for any number. Without this, a single shot follows
+   * its target.
    */
   pierceCount?: number;
   /** Number of projectiles. */
@@ -546,10 +546,31 @@ export interface ProjectileOptions {
   onFlightEnd?: (impactPoint: string) => Step;
 }
 
+type Flight = Pick<BulletData, 'moveType' | 'moveParam'>;
+/** Returns how a projectile flies. By default, it follows its target. */
+function toFlight(fallsFromSky?: boolean, arcDurationMs?: number, isStraight?: boolean): Flight {
+  // Falls from the top left, at an angle of 20°.
+  if (fallsFromSky) return { moveType: BulletMove.fallFromSky, moveParam: ['20'] };
+  // Height of the arc, and its duration.
+  if (arcDurationMs) return { moveType: BulletMove.curve, moveParam: ['70', toText(arcDurationMs)] };
+  // Ends at the edge of the field.
+  if (isStraight) return { moveType: BulletMove.straight, moveParam: ['1'] };
+  return { moveType: BulletMove.homing, moveParam: [] };
+}
+
 /** Data of the projectile that a bounce is about to create. */
 const NEW_BULLET = '_newBulletData_.baseInfo';
-/** `moveParam` of projectiles that fall from the top left: their angle in degrees, as an expression. */
-const FALL_PARAMS = ['20'];
+/**
+ * Runs for each projectile that a bounce creates, and only keeps the first one whose target hasn't been hit yet.
+ * `hitRoles` contains the IDs of all roles that were hit. Each hit resets `hasBounced`.
+ */
+const keepFirstBounce = sequence(
+  evaluate(
+    `${NEW_BULLET}.isInvalid=hasBounced||hitRoles[${NEW_BULLET}.atkTargetId];hasBounced=hasBounced||!${NEW_BULLET}.isInvalid`,
+  ),
+  evaluate(`${NEW_BULLET}.triggeredMap=hitRoles`),
+);
+
 /** Shoots projectiles at a target, or in the role's viewing direction. */
 export const shoot = ({
   kind,
@@ -571,7 +592,6 @@ export const shoot = ({
 }: ProjectileOptions): Step => {
   const isStraight = pierceCount !== undefined || Number(count) !== 1;
   const impactEffect = IMPACT_EFFECTS[kind];
-  // `hitRoles` contains the IDs of all roles that were hit, so that bouncing projectiles don't hit them again.
   const createImpact = (hitRole: string): Step =>
     sequence(
       impactEffect ? showEffect(impactEffect, hitRole) : noop,
@@ -579,15 +599,11 @@ export const shoot = ({
       bounceCount ? evaluate(`hitRoles[${hitRole}.getInfo().id]=1;hasBounced=0`) : noop,
     );
   const hasImpact = Boolean(impactEffect || onHit || bounceCount);
-  let flight: Pick<BulletData, 'moveType' | 'moveParam'> = { moveType: BulletMove.homing, moveParam: [] };
-  if (fallsFromSky) flight = { moveType: BulletMove.fallFromSky, moveParam: FALL_PARAMS };
-  else if (arcDurationMs) flight = { moveType: BulletMove.curve, moveParam: ['70', toText(arcDurationMs)] };
-  else if (isStraight) flight = { moveType: BulletMove.straight, moveParam: ['1'] };
   const addBullet = createAction(
     'battle_addRoleBullet',
     (builder): BulletData => ({
       targetName: target,
-      ...flight,
+      ...toFlight(fallsFromSky, arcDurationMs, isStraight),
       effectType: damage === undefined ? SkillItemEffect.none : SkillItemEffect.damage,
       effectParam: toText(damage ?? 0),
       realDamageType: Element[element],
@@ -596,8 +612,7 @@ export const shoot = ({
       shapeParam: [toText(radius)],
       throughTimes: optionalText(pierceCount),
       reflectTimes: optionalText(bounceCount),
-      // The bullet splits towards this many of the nearest targets. `callOnReflectTag` keeps only the first
-      // bullet whose target hasn't been hit yet.
+      // Each bounce creates bullets towards this many of the nearest targets. `keepFirstBounce` removes all but one.
       reflectCount: optionalText(bounceCount),
       bulletCount: toText(count),
       splitAngle: toText(spread),
@@ -611,25 +626,18 @@ export const shoot = ({
         ? builder.addProcedure(builder.uniqueName('impact'), createImpact('_bulletEffectTarget_'))
         : undefined,
       callOnReflectTag: bounceCount
-        ? builder.addProcedure(
-            builder.uniqueName('bounce'),
-            evaluate(
-              `${NEW_BULLET}.isInvalid=hasBounced||hitRoles[${NEW_BULLET}.atkTargetId];hasBounced=hasBounced||!${NEW_BULLET}.isInvalid`,
-            ),
-            evaluate(`${NEW_BULLET}.triggeredMap=hitRoles`),
-          )
+        ? builder.addProcedure(builder.uniqueName('bounce'), keepFirstBounce)
         : undefined,
       callOnDisposeTag:
         onFlightEnd && builder.addProcedure(builder.uniqueName('flightEnd'), onFlightEnd('_sourceBullet_')),
     }),
   );
-  return bounceCount
-    ? sequence(
-        createAction('defineVar', { varName: 'hitRoles', initJson: '{}' }),
-        evaluate('hasBounced=0'),
-        addBullet,
-      )
-    : addBullet;
+  if (!bounceCount) return addBullet;
+  return sequence(
+    createAction('defineVar', { varName: 'hitRoles', initJson: '{}' }),
+    evaluate('hasBounced=0'),
+    addBullet,
+  );
 };
 
 // ---- area effects
@@ -659,10 +667,11 @@ const FALLING_EFFECTS: AreaEffect['kind'][] = ['arrows', 'fireArrows'];
 /** Larger than the depth of any role. */
 const AIR_DEPTH = 11_000;
 
-/** An area without an amount only runs `onTick`. */
-function getAreaEffectType(heal?: NumberExpression, damage?: NumberExpression): SnareData['effectType'] {
+function getAreaEffectType({ heal, damage }: Pick<AreaEffect, 'heal' | 'damage'>): SnareData['effectType'] {
   if (heal !== undefined) return SkillItemEffect.heal;
-  return damage === undefined ? SkillItemEffect.none : SkillItemEffect.damage;
+  if (damage !== undefined) return SkillItemEffect.damage;
+  // The area only runs `onTick`.
+  return SkillItemEffect.none;
 }
 
 /** Creates an area that damages enemies or heals allies inside it for a while. The battle rules call it a snare. */
@@ -682,7 +691,7 @@ export const areaEffect = ({
     'battle_addRoleSnare',
     (builder): SnareData => ({
       followSource: center,
-      effectType: getAreaEffectType(heal, damage),
+      effectType: getAreaEffectType({ heal, damage }),
       effectParam: toText(heal ?? damage ?? 0),
       realDamageType: Element[element],
       triggerType: SnareTrigger.interval,
@@ -691,7 +700,10 @@ export const areaEffect = ({
       // Area effects are drawn for a radius of 50 px.
       scale: [toText(radius / 50), toText(radius / 50)],
       offsetDeep: FALLING_EFFECTS.includes(kind) ? AIR_DEPTH : undefined,
-      selectTargetTag: addTargetSelection(builder, (heal === undefined ? enemies : allies)({ radius })),
+      selectTargetTag: addTargetSelection(
+        builder,
+        heal === undefined ? enemies({ radius }) : allies({ radius }),
+      ),
       avatarType: 'spn',
       avatarPath: kind && AREA_EFFECTS_FILE,
       animName: kind,

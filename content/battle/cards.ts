@@ -35,7 +35,10 @@ const SHOOT_ANIMATION = { anim: 'shoot', windUpMs: 320, recoveryMs: 160 };
 const CHARGE_ANIMATION = { anim: 'charge', windUpMs: 240, recoveryMs: 160 };
 const CAST_ANIMATION = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
-/** Runs `createStep` whenever the role's basic attack hits a target, including houses. */
+/**
+ * Runs `createStep` whenever the role's basic attack hits a target, including houses. `filter` adds a condition, such
+ * as "&&_eventData_.isCritical". Skill types 0 and 1 are the basic attacks.
+ */
 const onAttackHit = (createStep: (enemy: string) => Step, filter = ''): Step =>
   onScriptEvent(
     'RE_roleDamage',
@@ -74,7 +77,7 @@ export const cardSkills: Skill[] = [
     },
     hit(target, power(), { visibleEffect: 'slash' }),
     forEachTarget(
-      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: target },
+      enemies({ radius: 110, limit: param(1), includesHouses: false, excluded: target }),
       (enemy) => hit(enemy, power()),
     ),
   ),
@@ -130,10 +133,12 @@ export const cardSkills: Skill[] = [
     showThrust(150),
     hit(target, power()),
     forEachTarget(
-      {
-        ...enemies({ rectAhead: { length: 160, width: 110 }, limit: param(1), includesHouses: false }),
+      enemies({
+        rectAhead: { length: 160, width: 110 },
+        limit: param(1),
+        includesHouses: false,
         excluded: target,
-      },
+      }),
       (enemy) => hit(enemy, power()),
     ),
   ),
@@ -245,7 +250,7 @@ export const cardSkills: Skill[] = [
     showThrust(85),
     hit(target, power()),
     forEachTarget(
-      { ...enemies({ radius: 110, limit: param(1), includesHouses: false }), excluded: target },
+      enemies({ radius: 110, limit: param(1), includesHouses: false, excluded: target }),
       (enemy) => hit(enemy, power()),
     ),
   ),
@@ -321,10 +326,7 @@ export const cardSkills: Skill[] = [
       target,
       onHit: (enemy) =>
         forEachTarget(
-          {
-            ...enemies({ center: enemy, radius: 75, limit: param(1), includesHouses: false }),
-            excluded: enemy,
-          },
+          enemies({ center: enemy, radius: 75, limit: param(1), includesHouses: false, excluded: enemy }),
           (neighbour) => hit(neighbour, power(), { isUndodgeable: true }),
         ),
     }),
@@ -348,67 +350,39 @@ export const cardSkills: Skill[] = [
   ),
 ];
 
-/** Permanent bonus. Its first parameter grows with the skill level. */
-const monsterBonus = (
-  id: number,
-  name: string,
-  description: string,
-  icon: string,
-  params: number[],
-  ...steps: Step[]
-): Skill => passiveSkill(id, { name, description, icon, params }, ...steps);
-
 /**
- * Bonuses of monsters in the tower, which grow with every floor. `paramScaledByLevel()` and `param()` return expressions that
- * the battle evaluates.
+ * Permanent bonuses of monsters in the tower. Their first parameter grows with the skill level, and thus with every
+ * floor.
  */
 export const towerMonsterSkills: Skill[] = [
-  monsterBonus(
+  passiveSkill(
     7901,
-    '狂暴',
-    '怪物的攻击提高{0}%。',
-    'angry-face',
-    [15],
+    { name: '狂暴', description: '怪物的攻击提高{0}%。', icon: 'angry-face', params: [15] },
     changeAttributeByPercent(self, 'atk', paramScaledByLevel(), WHOLE_BATTLE),
   ),
-  monsterBonus(
+  passiveSkill(
     7902,
-    '硬皮',
-    '怪物受到的伤害降低{0}%，至多{1}%。',
-    'shield',
-    [12, 50],
+    { name: '硬皮', description: '怪物受到的伤害降低{0}%，至多{1}%。', icon: 'shield', params: [12, 50] },
     addPercentagePoints(self, 'damageDown', `Math.min(${paramScaledByLevel()},${param(1)})`, WHOLE_BATTLE),
   ),
-  monsterBonus(
+  passiveSkill(
     7903,
-    '迅捷',
-    '怪物的移速提高{0}%。',
-    'dashing-away',
-    [25],
+    { name: '迅捷', description: '怪物的移速提高{0}%。', icon: 'dashing-away', params: [25] },
     changeAttributeByPercent(self, 'moveSpeed', paramScaledByLevel(), WHOLE_BATTLE),
   ),
-  monsterBonus(
+  passiveSkill(
     7904,
-    '狂乱',
-    '怪物的攻速提高{0}%。',
-    'cyclone',
-    [20],
+    { name: '狂乱', description: '怪物的攻速提高{0}%。', icon: 'cyclone', params: [20] },
     changeAttributeByPercent(self, 'atkSpeed', paramScaledByLevel(), WHOLE_BATTLE),
   ),
-  monsterBonus(
+  passiveSkill(
     7905,
-    '再生',
-    '怪物每半秒恢复攻击{0}%的生命。',
-    'herb',
-    [4],
+    { name: '再生', description: '怪物每半秒恢复攻击{0}%的生命。', icon: 'herb', params: [4] },
     healOverTime(self, { percent: paramScaledByLevel(), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
-  monsterBonus(
+  passiveSkill(
     7906,
-    '致命',
-    '怪物的暴击率提高{0}%。',
-    'bullseye',
-    [15],
+    { name: '致命', description: '怪物的暴击率提高{0}%。', icon: 'bullseye', params: [15] },
     addPercentagePoints(self, 'addCrit', paramScaledByLevel(), WHOLE_BATTLE),
   ),
 ];

@@ -186,8 +186,9 @@ export const tactics: Skill[] = [
       params: [6],
     },
     showTacticEffect('wall', self),
+    // Blocks one more attack with every third level.
     forEachTarget(allies(), (ally) =>
-      addShield(ally, { hits: 'Math.floor(_skillParam_[0]+(_skillLevel_-1)/3)', ms: 10000 }),
+      addShield(ally, { hits: `Math.floor(${param(0)}+(_skillLevel_-1)/3)`, ms: 10000 }),
     ),
     forEachTarget(house(), (ownHouse) => heal(ownHouse, 8, 'maxHp')),
   ),
@@ -210,7 +211,8 @@ export const tactics: Skill[] = [
   ),
 ];
 
-const ownHouseInfo = `${self}.getInfo()`;
+/** Script expression: 1 if the house has less than half of its health, else 0. */
+const isHalfDestroyed = `(2*${self}.getInfo().hp<${self}.getInfo().maxHp)`;
 /** Basic attacks of the houses, and skills of the forms that players can buy for theirs. */
 export const houseSkills: Skill[] = [
   // The player's house. It kills even the strongest enemy after some hits, so that the front line can
@@ -226,9 +228,7 @@ export const houseSkills: Skill[] = [
       range: 300,
       params: [10, 50],
     },
-    addPercentagePoints(self, 'damageDown', `${param(1)}*(2*${ownHouseInfo}.hp<${ownHouseInfo}.maxHp)`, {
-      ms: 1400,
-    }),
+    addPercentagePoints(self, 'damageDown', `${param(1)}*${isHalfDestroyed}`, { ms: 1400 }),
     // Without this, all arrows would fly at the house's own target.
     evaluate('_skillUseParam_=null'),
     forEachTarget(enemies({ radius: 350, limit: MAX_TARGETS }), (enemy) =>

@@ -22,6 +22,7 @@ import {
   healOverTime,
   hit,
   invincible,
+  param,
   poison,
   power,
   push,
@@ -54,12 +55,11 @@ const SHOOT_ANIMATION = { anim: 'shoot', windUpMs: 340, recoveryMs: 180 };
 const CAST_ANIMATION = { anim: 'cast', windUpMs: 380, recoveryMs: 200 };
 
 const MELEE_TEXT = '挥出一击，造成攻击{0}%的伤害。';
-const meleeAttack = (id: number, range = 62, cooldownMs = 1200, ...extraSteps: Step[]): Skill[] =>
+const meleeAttack = (id: number, { range = 62, cooldownMs = 1200 } = {}): Skill[] =>
   attack(
     id,
     { ...MELEE_ANIMATION, name: '重击', description: MELEE_TEXT, cooldownMs, range, params: [100] },
     hit(target, power(), { visibleEffect: 'slash' }),
-    ...extraSteps,
   );
 /** Basic attack of monsters that cast spells. */
 const casterAttack = (
@@ -87,15 +87,18 @@ const casterAttack = (
     },
   );
 
-/** Kills the role that uses the skill. */
+/** Kills the role that uses the skill, with ten times its health, so that nothing can reduce the damage enough. */
 const selfDestruct = hit(self, 1000, { percentOf: 'maxHp', isUndodgeable: true, visibleEffect: '' });
 
 /** Attack of the imp that throws fire instead of stones. */
 const FIRE_ATTACK_ID = 20090;
-/** Creates the skills of each fighting style. `id` is the first skill ID, and `tier` the strength of the monster. */
+/**
+ * Creates the skills of each fighting style. `id` is the first skill ID: the basic attack uses `id` and `id + 1`, an
+ * active skill `id + 2`. `tier` is the strength of the monster.
+ */
 const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier: number) => Skill[]> = {
   melee: (id) => meleeAttack(id),
-  runner: (id) => meleeAttack(id, 58, 900),
+  runner: (id) => meleeAttack(id, { range: 58, cooldownMs: 900 }),
   guard: (id, tier) => [
     activeSkill(
       id + 2,
@@ -109,9 +112,9 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
         range: 120,
         params: [Math.ceil(tier / 2)],
       },
-      addShield(self, { hits: '_skillParam_[0]', ms: 6000 }),
+      addShield(self, { hits: param(0), ms: 6000 }),
     ),
-    ...meleeAttack(id, 62, 1350),
+    ...meleeAttack(id, { cooldownMs: 1350 }),
   ],
   thrust: (id) => [
     ...attack(
@@ -275,7 +278,7 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
 };
 
 /** Basic attack of bosses, which hits up to three enemies in front of them. */
-const heavyAttack = (id: number, name: string, damagePercent = 100, cooldownMs = 1600): Skill[] =>
+const heavyAttack = (id: number, name: string, { damagePercent = 100, cooldownMs = 1600 } = {}): Skill[] =>
   attack(
     id,
     {
@@ -296,7 +299,7 @@ const heavyAttack = (id: number, name: string, damagePercent = 100, cooldownMs =
 const HEAVY_ANIMATION = { ...MELEE_ANIMATION, windUpMs: 620, recoveryMs: 300 };
 const SPELL_ANIMATION = { ...CAST_ANIMATION, windUpMs: 620, recoveryMs: 300 };
 
-/** Creates the skills of each boss, by its unit ID. */
+/** Creates the skills of each boss, by its unit ID. The ultimate skill is `id + 3`. */
 const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
   3001: (id) => [
     ultimateSkill(
@@ -355,7 +358,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
       forEachTarget(enemies({ radius: 140 }), (enemy) => hit(enemy, power())),
       forEachTarget(enemies({ radius: 140, includesHouses: false }), (enemy) => push(enemy, 70)),
     ),
-    ...heavyAttack(id, '斩马刀', 105, 1400),
+    ...heavyAttack(id, '斩马刀', { damagePercent: 105, cooldownMs: 1400 }),
   ],
   3004: (id) => [
     ultimateSkill(
@@ -373,7 +376,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
       summon(UNIT_IDS.skeleton, { percent: 30, dx: -55, dy: 30 }),
       summon(UNIT_IDS.skeletonPikeman, { percent: 30, dx: 55, dy: 30 }),
     ),
-    ...heavyAttack(id, '骨剑', 105),
+    ...heavyAttack(id, '骨剑', { damagePercent: 105 }),
   ],
   3005: (id) => [
     ultimateSkill(
@@ -397,7 +400,7 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
         onTick: (enemy) => slow(enemy, { percent: 30, ms: 900 }),
       }),
     ),
-    ...heavyAttack(id, '龙爪', 110),
+    ...heavyAttack(id, '龙爪', { damagePercent: 110 }),
   ],
   3006: (id) => [
     ultimateSkill(
@@ -438,9 +441,9 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
         range: 400,
         params: [45],
       },
-      addPercentagePoints(self, 'damageDown', '_skillParam_[0]', { ms: 6000, visibleEffect: 'guard' }),
+      addPercentagePoints(self, 'damageDown', param(0), { ms: 6000, visibleEffect: 'guard' }),
     ),
-    ...heavyAttack(id, '岩拳', 115, 1900),
+    ...heavyAttack(id, '岩拳', { damagePercent: 115, cooldownMs: 1900 }),
   ],
   3007: (id) => [
     ultimateSkill(
@@ -527,18 +530,20 @@ const SKILLS_BY_BOSS: Record<BossId, (id: number) => Skill[]> = {
         params: [40],
       },
       invincible(self, 1500),
-      changeAttributeByPercent(self, 'atkSpeed', '_skillParam_[0]', { ms: 8000, visibleEffect: 'boost' }),
+      changeAttributeByPercent(self, 'atkSpeed', param(0), { ms: 8000, visibleEffect: 'boost' }),
       showEffect('taunt', self),
     ),
-    ...heavyAttack(id, '龙爪', 120),
+    ...heavyAttack(id, '龙爪', { damagePercent: 120 }),
   ],
 };
 
 /** Returns the skills of a monster. Their IDs start at its own ID × 10. */
 export function skillsOf({ id, fightingStyle, tier }: MonsterDefinition): Skill[] {
-  if (fightingStyle !== 'boss') return SKILLS_BY_STYLE[fightingStyle](id * 10, tier);
-  if (!SKILLS_BY_BOSS[id as BossId]) throw new Error(`boss ${id} needs its skills in BOSSES`);
-  return SKILLS_BY_BOSS[id as BossId](id * 10);
+  const firstSkillId = id * 10;
+  if (fightingStyle !== 'boss') return SKILLS_BY_STYLE[fightingStyle](firstSkillId, tier);
+  const createBossSkills = SKILLS_BY_BOSS[id as BossId];
+  if (!createBossSkills) throw new Error(`boss ${id} needs its skills in SKILLS_BY_BOSS`);
+  return createBossSkills(firstSkillId);
 }
 
 export const monsterSkills: Skill[] = allMonsters.flatMap(skillsOf);

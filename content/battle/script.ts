@@ -37,7 +37,9 @@ export class ScriptBuilder {
 /** Creates the nodes of a step. `nextNodes` are those of the following steps, which become its children. */
 export type Step = (nextNodes: ScriptNode[], builder: ScriptBuilder) => ScriptNode[];
 
-/** Joins steps that run one after the other. */
+/**
+ * Joins steps that run one after the other. Starts with the last one, because each node contains the following ones.
+ */
 export const sequence =
   (...steps: Step[]): Step =>
   (nextNodes, builder) =>
@@ -87,10 +89,13 @@ export const createAction = <T extends keyof ScriptActions>(
 /** Conditions and loops have two child nodes: one contains the body, the other one the following steps. */
 const withBranches =
   (body: Step): Step =>
-  (nextNodes, builder) =>
-    Object.entries({ conditionTrue: body(/* nextNodes */ [], builder), conditionEnd: nextNodes })
-      .filter(([, nodes]) => nodes.length > 0)
-      .map(([actionType, nextActions]) => ({ actionType, actionData: {}, nextActions }));
+  (nextNodes, builder) => {
+    const branches: ScriptNode[] = [
+      { actionType: 'conditionTrue', actionData: {}, nextActions: body(/* nextNodes */ [], builder) },
+      { actionType: 'conditionEnd', actionData: {}, nextActions: nextNodes },
+    ];
+    return branches.filter(({ nextActions }) => nextActions!.length > 0);
+  };
 
 /** Step without a node. */
 export const noop: Step = (nextNodes) => nextNodes;

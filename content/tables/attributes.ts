@@ -1,4 +1,4 @@
-// Attributes of roles. Their order defines their IDs.
+// Attributes of roles. Their order defines their IDs, so that new ones must be added at the end.
 
 import type { AttributeRow } from '../../src/data/rows';
 

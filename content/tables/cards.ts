@@ -84,6 +84,12 @@ const heroCards: CardRow[] = heroes.flatMap(({ id, name, career, quality }) => [
   },
 ]);
 
+/** Positions of the cards that other cards of their tree refer to. */
+const NEW_SKILL_CARD = 2;
+const UPGRADED_ATTACK_CARD = 4;
+const PERMANENT_BONUS_CARD = 5;
+const FASTER_DISPATCH_CARD = 6;
+
 interface CardDefinition {
   /** Number within the career's tree. */
   position: number;
@@ -95,9 +101,9 @@ interface CardDefinition {
   /** How often the card can be picked in a battle. */
   useNum?: number;
   weight?: number;
-  /** Cards of the same career that must be picked first. */
+  /** Positions of cards in the same tree that must be picked first. */
   requiredCards?: number[];
-  /** Card that excludes this one. */
+  /** Position of the card that excludes this one. */
   excludingCard?: number;
   /** Level of the camp that unlocks the card. */
   campLevel?: number;
@@ -137,9 +143,10 @@ const GENERAL_CARDS: Record<number, Pick<CardDefinition, 'name' | 'des' | 'effec
   },
 };
 const cardIdOf = (career: number, position: number): number => 2000 + career * 100 + position;
-const getCardSkill = (career: number, position: number) => {
-  const cardSkill = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + position);
-  if (!cardSkill) throw new Error(`career ${career} has no card skill ${position}`);
+/** Returns one of the four skills of a career's cards: see `createCareerCards`. */
+const getCardSkill = (career: number, skillNumber: number) => {
+  const cardSkill = cardSkills.find(({ row }) => row.id === 7000 + career * 100 + skillNumber);
+  if (!cardSkill) throw new Error(`career ${career} has no card skill ${skillNumber}`);
   return cardSkill.row;
 };
 
@@ -151,29 +158,23 @@ const firstCardEffect = (career: number, roles: string) =>
         effect: `${changeParameter(0, 80)}#${changeParameter(1, 1)}`,
       }
     : damageEffect(roles, career === Archer ? 180 : 80);
-/** Damage that the last card of a tree adds to the basic attack, in percent of the attack. */
-const FINAL_CARD_DAMAGE: Record<number, number> = {
-  [Sword]: 150,
-  [Pike]: 200,
-  [Archer]: 50,
-  [Cavalry]: 100,
-  [Sorcerer]: 250,
-};
-/** Additional targets of the same card, with the words around their number. */
-const FINAL_CARD_TARGETS: Record<number, [prefix: string, count: number, suffix: string]> = {
-  [Sword]: ['多波及', 3, '名敌人'],
-  [Pike]: ['多刺中', 1, '名敌人'],
-  [Archer]: ['多射', 1, '支箭'],
-  [Cavalry]: ['多刺中', 1, '名敌人'],
-  [Sorcerer]: ['多溅射', 1, '名敌人'],
+/** What the last card of a tree adds to the basic attack: damage in percent of the attack, and further targets. */
+const FINAL_CARDS: Record<number, { damage: number; targets: number; targetsText: string }> = {
+  [Sword]: { damage: 150, targets: 3, targetsText: '多波及3名敌人' },
+  [Pike]: { damage: 200, targets: 1, targetsText: '多刺中1名敌人' },
+  [Archer]: { damage: 50, targets: 1, targetsText: '多射1支箭' },
+  [Cavalry]: { damage: 100, targets: 1, targetsText: '多刺中1名敌人' },
+  [Sorcerer]: { damage: 250, targets: 1, targetsText: '多溅射1名敌人' },
 };
 
 /** Creates the ten cards of a career. */
 function createCareerCards(career: number): CardDefinition[] {
   const roles = careerNames[career];
-  const [newSkill, upgradedAttack, permanentBonus, combination] = [1, 2, 3, 4].map((position) =>
-    getCardSkill(career, position),
-  );
+  const newSkill = getCardSkill(career, 1);
+  const upgradedAttack = getCardSkill(career, 2);
+  const permanentBonus = getCardSkill(career, 3);
+  const combination = getCardSkill(career, 4);
+  const finalCard = FINAL_CARDS[career];
   return [
     {
       position: 1,
@@ -184,7 +185,7 @@ function createCareerCards(career: number): CardDefinition[] {
       weight: 90,
     },
     {
-      position: 2,
+      position: NEW_SKILL_CARD,
       name: newSkill.name,
       des: `${roles}学会：${SkillData.describe(newSkill)}`,
       effect: `${CardEffectType.skill}:${newSkill.id}`,
@@ -197,30 +198,30 @@ function createCareerCards(career: number): CardDefinition[] {
       ...skillLevelEffect(newSkill.id, `${newSkill.name}等级+${LEVELS_PER_CARD}，`),
       quality: 3,
       useNum: 4,
-      requiredCards: [2],
+      requiredCards: [NEW_SKILL_CARD],
     },
     {
-      position: 4,
+      position: UPGRADED_ATTACK_CARD,
       name: upgradedAttack.name,
       des: `${roles}普攻变强：\\n${SkillData.describe(upgradedAttack)}`,
       effect: `${CardEffectType.attack}:${upgradedAttack.id}`,
       quality: 5,
-      requiredCards: [2],
-      excludingCard: 5,
+      requiredCards: [NEW_SKILL_CARD],
+      excludingCard: PERMANENT_BONUS_CARD,
       campLevel: 5,
     },
     {
-      position: 5,
+      position: PERMANENT_BONUS_CARD,
       name: permanentBonus.name,
       des: SkillData.describe(permanentBonus),
       effect: `${CardEffectType.skill}:${permanentBonus.id}`,
       quality: 5,
-      requiredCards: [2],
-      excludingCard: 4,
+      requiredCards: [NEW_SKILL_CARD],
+      excludingCard: UPGRADED_ATTACK_CARD,
       campLevel: 8,
     },
     {
-      position: 6,
+      position: FASTER_DISPATCH_CARD,
       name: `${roles}·急行军`,
       ...dispatchIntervalEffect(`阵中${roles}`, 25),
       quality: 3,
@@ -233,7 +234,7 @@ function createCareerCards(career: number): CardDefinition[] {
       des: `阵中${roles}每次多派1名。`,
       effect: `${CardEffectType.dispatchNum}:1`,
       quality: 6,
-      requiredCards: [6],
+      requiredCards: [FASTER_DISPATCH_CARD],
       weight: 35,
       campLevel: 12,
     },
@@ -250,7 +251,7 @@ function createCareerCards(career: number): CardDefinition[] {
       des: SkillData.describe(combination),
       effect: `${CardEffectType.skill}:${combination.id}`,
       quality: 6,
-      requiredCards: [2],
+      requiredCards: [NEW_SKILL_CARD],
       requiredCareer: COMBINATION_CAREERS[career],
       weight: 70,
       campLevel: 18,
@@ -258,10 +259,10 @@ function createCareerCards(career: number): CardDefinition[] {
     {
       position: 10,
       name: `${upgradedAttack.name}·极`,
-      des: `${upgradedAttack.name}再造成攻击${FINAL_CARD_DAMAGE[career]}%的伤害，并${FINAL_CARD_TARGETS[career].join('')}。`,
-      effect: `${changeParameter(0, FINAL_CARD_DAMAGE[career])}#${changeParameter(1, FINAL_CARD_TARGETS[career][1])}`,
+      des: `${upgradedAttack.name}再造成攻击${finalCard.damage}%的伤害，并${finalCard.targetsText}。`,
+      effect: `${changeParameter(0, finalCard.damage)}#${changeParameter(1, finalCard.targets)}`,
       quality: 6,
-      requiredCards: [4],
+      requiredCards: [UPGRADED_ATTACK_CARD],
       weight: 50,
       campLevel: 25,
     },
@@ -269,42 +270,39 @@ function createCareerCards(career: number): CardDefinition[] {
 }
 
 const careerCards = careers.map((career) => ({ career, cards: createCareerCards(career) }));
-/** Condition: the player has picked the card. */
-const requireCard = (id: number): string => `has_id==${id}`;
+
+/** Returns the condition for offering a card, such as "has_id==2102&&has_id!=2105". */
+function formatCardCondition(
+  career: number,
+  { requiredCards = [], excludingCard, requiredCareer }: CardDefinition,
+): string {
+  const conditions = requiredCards.map((position) => `has_id==${cardIdOf(career, position)}`);
+  if (excludingCard) conditions.push(`has_id!=${cardIdOf(career, excludingCard)}`);
+  if (requiredCareer) conditions.push(`has_job==${requiredCareer}`);
+  return conditions.join('&&');
+}
 
 const skillCards: CardRow[] = careerCards.flatMap(({ career, cards }) =>
   cards.map((card) => {
-    const {
-      position,
-      name,
-      des,
-      effect,
-      requiredCards = [],
-      excludingCard,
-      campLevel,
-      useNum = 1,
-      weight = 60,
-    } = card;
-    const conditions = requiredCards.map((cardNumber) => requireCard(cardIdOf(career, cardNumber)));
-    if (excludingCard) conditions.push(`has_id!=${cardIdOf(career, excludingCard)}`);
-    if (card.requiredCareer) conditions.push(`has_job==${card.requiredCareer}`);
+    const { position, name, des, effect, quality, campLevel, requiredCareer, useNum = 1, weight = 60 } = card;
+    const id = cardIdOf(career, position);
     return {
-      id: cardIdOf(career, position),
+      id,
       cardType: CardKind.skill,
-      card: lowestGradeOf(card.quality),
+      card: lowestGradeOf(quality),
       job: career,
-      icon: String(cardIdOf(career, position)),
+      icon: String(id),
       name,
       des,
       effect,
-      condition: conditions.join('&&'),
+      condition: formatCardCondition(career, card),
       group: career,
       useNum,
       weight,
       weightIncrease: 5,
       unlock: campLevel ? 0 : ALWAYS_UNLOCKED,
-      ...(card.requiredCareer && {
-        combineDescription: `拥有「${getCardSkill(career, 1).name}」，并有${careerNames[card.requiredCareer]}在阵中。`,
+      ...(requiredCareer && {
+        combineDescription: `拥有「${getCardSkill(career, 1).name}」，并有${careerNames[requiredCareer]}在阵中。`,
       }),
     };
   }),
@@ -312,28 +310,25 @@ const skillCards: CardRow[] = careerCards.flatMap(({ career, cards }) =>
 
 export const rogueOptionSetting: CardRow[] = [...heroCards, ...skillCards];
 
-/** The same trees, as the camps show them. */
-export const scriptSetting: CardTreeRow[] = careerCards.flatMap(({ career, cards }) =>
-  cards.map(({ position, requiredCards = [], excludingCard, campLevel, quality }) => {
-    const joinCardIds = (list: number[]): string =>
-      list.map((cardNumber) => cardIdOf(career, cardNumber)).join('#');
+/** The screen of a camp only has space for three cards after another one. */
+const MAX_NEXT_CARDS = 3;
+/** The trees of cards, as the camps show them. */
+export const scriptSetting: CardTreeRow[] = careerCards.flatMap(({ career, cards }) => {
+  const joinCardIds = (positions: number[]): string =>
+    positions.map((position) => cardIdOf(career, position)).join('#');
+  return cards.map(({ position, requiredCards = [], excludingCard, campLevel, quality }) => {
+    const nextCards = cards.filter((card) => card.requiredCards?.includes(position)).slice(0, MAX_NEXT_CARDS);
     return {
       job: career,
       rogueSkillId: cardIdOf(career, position),
       unLock: campLevel ? `${career}:${campLevel}` : '',
       frontSkill: joinCardIds(requiredCards),
-      // The screen only has space for three.
-      nextSkill: joinCardIds(
-        cards
-          .filter((following) => following.requiredCards?.includes(position))
-          .map((following) => following.position)
-          .slice(0, 3),
-      ),
+      nextSkill: joinCardIds(nextCards.map((card) => card.position)),
       exclusionSkill: excludingCard ? joinCardIds([excludingCard]) : '',
       reward: diamonds(quality * 5),
     };
-  }),
-);
+  });
+});
 
 export const rogueSpecialRuleSetting: BattleRuleRow[] = (
   [

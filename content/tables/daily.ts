@@ -38,13 +38,13 @@ export const signUpSetting: SignInRewardRow[] = WEEK_REWARDS.flatMap((mainReward
 /** Additional rewards for the total number of sign-ins. */
 export const addSignUpSetting: TotalSignInRewardRow[] = (
   [
-    [1, 3, concatRewards(diamonds(50), item(Item.recruitTicket, 2))],
-    [2, 7, concatRewards(diamonds(100), chest(Chest.silver, 3))],
-    [3, 14, concatRewards(diamonds(150), item(Item.recruitTicket, 5))],
-    [4, 21, concatRewards(diamonds(200), chest(Chest.gold, 2))],
-    [5, 30, concatRewards(heroCard(206), diamonds(300))],
+    [3, concatRewards(diamonds(50), item(Item.recruitTicket, 2))],
+    [7, concatRewards(diamonds(100), chest(Chest.silver, 3))],
+    [14, concatRewards(diamonds(150), item(Item.recruitTicket, 5))],
+    [21, concatRewards(diamonds(200), chest(Chest.gold, 2))],
+    [30, concatRewards(heroCard(206), diamonds(300))],
   ] as const
-).map(([id, addSignUpDays, reward]) => ({ id, stage: 1, addSignUpDays, reward }));
+).map(([addSignUpDays, reward], i) => ({ id: i + 1, stage: 1, addSignUpDays, reward }));
 
 /** Weekly targets: recruit heroes, or dig ore. */
 export const circulateWeekBasicSetting: WeeklyTargetRow[] = [
@@ -74,17 +74,21 @@ const WEEKLY_REWARDS: [requiredAmount: number, reward: string][] = [
   [450, diamonds(150)],
   [650, chest(Chest.gold, 2)],
 ];
+/** What players do for points, and on which screen. */
+const WEEKLY_ACTIVITIES: Record<number, { name: string; screen: FeatureId }> = {
+  [WeeklyTargetKind.heroes]: { name: '招募英雄', screen: FeatureId.Lottery },
+  [WeeklyTargetKind.mine]: { name: '挖矿', screen: FeatureId.MineCave },
+};
 export const circulateWeekRewardSetting: WeeklyTargetRewardRow[] = circulateWeekBasicSetting.flatMap(
-  ({ id, type }) =>
-    WEEKLY_REWARDS.map(([requiredAmount, reward], i) => ({
+  ({ id, type }) => {
+    const { name, screen } = WEEKLY_ACTIVITIES[type];
+    return WEEKLY_REWARDS.map(([requiredAmount, reward], i) => ({
       id: id * 100 + i + 1,
       actId: id,
       demand: requiredAmount,
-      des:
-        type === WeeklyTargetKind.heroes
-          ? `招募英雄获得${requiredAmount}积分`
-          : `挖矿获得${requiredAmount}积分`,
-      jumpId: type === WeeklyTargetKind.heroes ? FeatureId.Lottery : FeatureId.MineCave,
+      des: `${name}获得${requiredAmount}积分`,
+      jumpId: screen,
       reward,
-    })),
+    }));
+  },
 );

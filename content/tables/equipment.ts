@@ -75,8 +75,9 @@ const SLOTS = [
     props: [Attr.atkPercent, Attr.hpPercent],
   },
 ];
+const idOf = (slotType: number, quality: number): number => slotType * 10 + quality;
 const slotQualities = SLOTS.flatMap((slot) =>
-  QUALITIES.map((quality) => ({ slot, quality, id: slot.type * 10 + quality })),
+  QUALITIES.map((quality) => ({ slot, quality, id: idOf(slot.type, quality) })),
 );
 
 export const equipItems: EquipItemRow[] = slotQualities.map(({ slot, quality, id }) => ({
@@ -105,7 +106,7 @@ export const equipSetting: EquipBonusRow[] = slotQualities.map(({ slot, quality 
 export const equipBasicSetting: EquipSlotRow[] = SLOTS.map(({ type, name }) => ({
   type,
   name,
-  initEquip: type * 10 + 1,
+  initEquip: idOf(type, 1),
   cost1: `${MaterialType.ITEM}:${Item.forgeStone}`,
   cost2: `${MaterialType.ITEM}:${Item.forgeOil}`,
 }));
@@ -113,10 +114,9 @@ export const equipBasicSetting: EquipSlotRow[] = SLOTS.map(({ type, name }) => (
 const MAX_SLOT_LEVEL = 60;
 export const equipLvUpSetting: EquipLevelCostRow[] = Array.from({ length: MAX_SLOT_LEVEL }, (_, i) => {
   const level = i + 1;
-  return level === MAX_SLOT_LEVEL
-    ? // There is no next level.
-      { level, cost1: -1, cost2: -1 }
-    : { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
+  // There is no next level.
+  if (level === MAX_SLOT_LEVEL) return { level, cost1: -1, cost2: -1 };
+  return { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
 });
 
 export const gemItems: GemItemRow[] = slotQualities.map(({ slot, quality, id }) => ({

@@ -8,6 +8,7 @@ import {
   Currency,
   diamonds,
   gold,
+  heroCard,
   Item,
   item,
   profilePictureOf,
@@ -71,10 +72,11 @@ const SOURCE_SCREENS_BY_ITEM: Record<number, FeatureId[]> = {
 /** True for training books and house blueprints. */
 const isUpgradeMaterial = (id: number): boolean => id > TRAINING_BOOK_OFFSET && id <= Item.houseBlueprint;
 
+const getSourceScreens = (id: number): FeatureId[] =>
+  isUpgradeMaterial(id) ? [FeatureId.Challenge, FeatureId.Shop] : (SOURCE_SCREENS_BY_ITEM[id] ?? []);
+
 const defineItem = (id: number, quality: number, icon: string, name: string, des: string): BasicItemRow => ({
-  access: joinIds(
-    ...(SOURCE_SCREENS_BY_ITEM[id] ?? (isUpgradeMaterial(id) ? [FeatureId.Challenge, FeatureId.Shop] : [])),
-  ),
+  access: joinIds(...getSourceScreens(id)),
   id,
   name,
   quality,
@@ -126,9 +128,15 @@ export const basicItems: BasicItemRow[] = [
   defineItem(Item.treasureTicket, 5, 'old-key', '寻宝钥匙', '打开宝石密室的钥匙。'),
 ];
 
+type WeightedReward = [weight: number, reward: string];
 /** Formats the content of a chest. Every draw picks one entry by weight. */
-const weightedDraws = (...entries: [weight: number, reward: string][]): string =>
+const weightedDraws = (...entries: WeightedReward[]): string =>
   entries.map(([weight, reward]) => `${weight}|${reward}`).join('#');
+/** Returns equipment or gems for all slots. `weights` are by quality, from 1. The IDs are slot × 10 + quality. */
+const rewardsForAllSlots = (materialType: number, weights: number[]): WeightedReward[] =>
+  [1, 2, 3, 4, 5, 6].flatMap((slot) =>
+    weights.map((weight, i): WeightedReward => [weight, `${materialType}:${slot * 10 + i + 1}:1`]),
+  );
 
 export const randomItems: ChestRow[] = [
   {
@@ -141,7 +149,7 @@ export const randomItems: ChestRow[] = [
     contents: weightedDraws(
       [40, gold(500)],
       [20, gold(1000)],
-      ...careers.map((career) => [8, item(TRAINING_BOOK_OFFSET + career, 10)] as [number, string]),
+      ...careers.map((career): WeightedReward => [8, item(TRAINING_BOOK_OFFSET + career, 10)]),
     ),
   },
   {
@@ -173,9 +181,7 @@ export const randomItems: ChestRow[] = [
       [18, item(Item.recruitTicket, 2)],
       [14, item(Item.treasureTicket)],
       [12, item(Item.moonSilver, 20)],
-      ...heroes
-        .filter(({ quality }) => quality === 5)
-        .map(({ id }) => [1, `${MaterialType.HERO}:${id}:1`] as [number, string]),
+      ...heroes.filter(({ quality }) => quality === 5).map(({ id }): WeightedReward => [1, heroCard(id)]),
     ),
   },
   {
@@ -185,15 +191,7 @@ export const randomItems: ChestRow[] = [
     icon: 'shield',
     des: '打开后获得一件随机装备。',
     drawCount: 1,
-    // The ID of equipment is slot × 10 + quality.
-    contents: weightedDraws(
-      ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
-        [480, 290, 150, 60, 16, 3, 1].map((weight, i): [number, string] => [
-          weight,
-          `${MaterialType.EQUIP}:${slot * 10 + i + 1}:1`,
-        ]),
-      ),
-    ),
+    contents: weightedDraws(...rewardsForAllSlots(MaterialType.EQUIP, [480, 290, 150, 60, 16, 3, 1])),
   },
   {
     id: Chest.gem,
@@ -202,14 +200,7 @@ export const randomItems: ChestRow[] = [
     icon: 'clutch-bag',
     des: '打开后获得一颗随机宝石。',
     drawCount: 1,
-    contents: weightedDraws(
-      ...[1, 2, 3, 4, 5, 6].flatMap((slot) =>
-        [70, 22, 8].map((weight, i): [number, string] => [
-          weight,
-          `${MaterialType.GEM}:${slot * 10 + i + 1}:1`,
-        ]),
-      ),
-    ),
+    contents: weightedDraws(...rewardsForAllSlots(MaterialType.GEM, [70, 22, 8])),
   },
   {
     id: Chest.training,
@@ -219,7 +210,7 @@ export const randomItems: ChestRow[] = [
     des: '打开后获得40份训练手册或大屋图纸。',
     drawCount: 2,
     contents: weightedDraws(
-      ...careers.map((career): [number, string] => [1, item(TRAINING_BOOK_OFFSET + career, 20)]),
+      ...careers.map((career): WeightedReward => [1, item(TRAINING_BOOK_OFFSET + career, 20)]),
       [1, item(Item.houseBlueprint, 20)],
     ),
   },
@@ -307,7 +298,9 @@ export const headFrameItems: ProfileFrameRow[] = [
   defineFrame(206, 6, '月度骑士', '购买月卡'),
 ];
 
+// Economy effects are in basis points, which are hundredths of a percent.
 const MEAL_BONUS_PERCENT = 20;
+const BLESSING_BONUS_PERCENT = 10;
 export const buffItems: BuffItemRow[] = [
   {
     id: 2,
@@ -322,8 +315,8 @@ export const buffItems: BuffItemRow[] = [
     name: '好友祝福',
     quality: 2,
     icon: 'four-leaf-clover',
-    addEconomyValue: `${EconomyEffect.dispatchSpeed}:1000`,
-    des: '一天内英雄出兵速度提高10%。',
+    addEconomyValue: `${EconomyEffect.dispatchSpeed}:${BLESSING_BONUS_PERCENT * 100}`,
+    des: `一天内英雄出兵速度提高${BLESSING_BONUS_PERCENT}%。`,
   },
 ];
 

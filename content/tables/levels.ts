@@ -1,7 +1,7 @@
 // The campaign: 60 levels in 6 chapters, with their waves and rewards.
 
 import { ALL_OUTPOSTS } from '../../src/data/adventureData';
-import { careers, getStrongerCareer, UnitId } from '../../src/data/careers';
+import { careers, getStrongerCareer, HOUSE, UnitId } from '../../src/data/careers';
 import {
   Chest,
   chest,
@@ -76,19 +76,20 @@ const levels: Level[] = chapters.flatMap((chapter) =>
 );
 
 const isRanged = (id: number): boolean => monsterOf(id).isRanged;
+const MONSTER_KINDS = 4;
 /**
  * Returns the four kinds of monsters in a level. Melee monsters come first, because the first kinds are more
  * numerous. Monsters that run to the house are never first, because no soldier could stop them yet.
  */
 const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[] => {
-  const firstMonster = Math.floor((index * (monsters.length - 3)) / LEVELS_IN_CHAPTER);
-  const monsterKinds = [...new Set(monsters.slice(firstMonster, firstMonster + 4))].sort(
-    (a, b) => Number(isRanged(a)) - Number(isRanged(b)),
-  );
-  if (monsterKinds.length < 4)
+  // Moves through the chapter's list from level to level.
+  const start = Math.floor((index * (monsters.length - MONSTER_KINDS + 1)) / LEVELS_IN_CHAPTER);
+  const candidates = [...new Set(monsters.slice(start, start + MONSTER_KINDS))];
+  if (candidates.length < MONSTER_KINDS)
     throw new Error(
-      `level ${level} has ${monsterKinds.length} kinds of monsters, not 4: see content/world/chapters.ts`,
+      `level ${level} has ${candidates.length} kinds of monsters, not ${MONSTER_KINDS}: see content/world/chapters.ts`,
     );
+  const monsterKinds = [...candidates.filter((id) => !isRanged(id)), ...candidates.filter(isRanged)];
   const firstKind = monsterKinds.find((id) => !HOUSE_SEEKING_STYLES.includes(monsterOf(id).fightingStyle));
   if (!firstKind)
     throw new Error(`level ${level} has no monster that fights soldiers: see content/world/chapters.ts`);
@@ -108,37 +109,39 @@ const WAVE_GROWTH = { hp: 0.4, atk: 0.1 };
 /** Removes the last digits, in which results of `**` differ between Node.js versions. */
 const roundReproducibly = (value: number): number => Number(value.toPrecision(12));
 
+/** Converts a factor to the part that is added to the unit's own value: 1.5 becomes 0.5. */
+const toBonusFactor = (factor: number): number => Math.round((factor - 1) * 1000) / 1000;
+
 /** Last level with raiders. The monsters of later ones are strong enough to reach the house. */
 const LAST_RAID_LEVEL = 3;
 /** A red monster that doesn't appear otherwise in these levels, so that players recognise the danger. */
 const RAIDER: MonsterId = 2008;
 const raidersOf = ({ id }: Level): number[] => (id <= LAST_RAID_LEVEL ? [RAIDER] : []);
-/**
- * Raiders have 2.8 times the hit points and four times the attack of their unit. They push the first soldiers back to
- * the house, where its arrows and the next heroes defeat them.
- */
-const RAIDER_STRENGTH = { barrierHpParm: 1.8, barrierAtkParm: 3 };
+/** Raiders push the first soldiers back to the house, where its arrows and the next heroes defeat them. */
+const RAIDER_STRENGTH = { barrierHpParm: toBonusFactor(2.8), barrierAtkParm: toBonusFactor(4) };
 
 /** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
-/** Converts a factor to the part that is added to the unit's own value: 1.5 becomes 0.5. */
-const toBonusFactor = (factor: number): number => Math.round((factor - 1) * 1000) / 1000;
+
+/** Values of `bornType`: the position of the enemy's count in `WAVES`, from 1. */
+const BornType = { house: 1, firstMonster: 2, midBoss: 6, finalBoss: 7, raider: 8 };
 
 /** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
 const MID_BOSS_INDEX = 4;
+function bossesOf({ chapter: { midBoss, finalBoss }, index }: Level) {
+  if (index === MID_BOSS_INDEX) return [{ bornType: BornType.finalBoss, unit: midBoss, strengthFactor: 1.4 }];
+  if (index === LEVELS_IN_CHAPTER - 1)
+    return [
+      { bornType: BornType.midBoss, unit: midBoss, strengthFactor: 1.2 },
+      { bornType: BornType.finalBoss, unit: finalBoss, strengthFactor: 1.7 },
+    ];
+  return [];
+}
 
 function enemiesOf(level: Level): LevelEnemyRow[] {
-  const { id, chapter, index } = level;
+  const { id } = level;
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
-  // `bornType` is the position of the enemy's count in `WAVES`, from 1.
-  let bosses: [bornType: number, unit: number, strengthFactor: number][] = [];
-  if (index === MID_BOSS_INDEX) bosses = [[7, chapter.midBoss, 1.4]];
-  else if (index === LEVELS_IN_CHAPTER - 1)
-    bosses = [
-      [6, chapter.midBoss, 1.2],
-      [7, chapter.finalBoss, 1.7],
-    ];
   const createRow = (
     bornType: number,
     monsterType: number,
@@ -162,10 +165,15 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
     };
   };
   return [
-    createRow(1, MonsterType.house, UnitId.enemyHouse),
-    ...monstersOf(level).map((unit, i) => createRow(i + 2, MonsterType.common, unit)),
-    ...bosses.map(([bornType, unit, factor]) => createRow(bornType, MonsterType.boss, unit, factor)),
-    ...raidersOf(level).map((unit) => ({ ...createRow(8, MonsterType.common, unit), ...RAIDER_STRENGTH })),
+    createRow(BornType.house, MonsterType.house, UnitId.enemyHouse),
+    ...monstersOf(level).map((unit, i) => createRow(BornType.firstMonster + i, MonsterType.common, unit)),
+    ...bossesOf(level).map(({ bornType, unit, strengthFactor }) =>
+      createRow(bornType, MonsterType.boss, unit, strengthFactor),
+    ),
+    ...raidersOf(level).map((unit) => ({
+      ...createRow(BornType.raider, MonsterType.common, unit),
+      ...RAIDER_STRENGTH,
+    })),
   ];
 }
 /** Level 0 is the prologue, a copy of the first level for the tutorial. */
@@ -178,10 +186,11 @@ const goldAt = (id: number): number => 230 * 1.035 ** id;
 /** Number of training books. It grows because camps require more and more. */
 const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
 /**
- * In the first chapter, each level rewards books for two careers in turn. Later levels reward all careers, because
- * players repeat them for days.
+ * Returns a career whose books the level rewards. `step` numbers the rewards of a level, which are for different
+ * careers.
  */
 const careerAt = (id: number, step: number): number => ((id * 2 + step) % careers.length) + 1;
+/** Later chapters reward books for all careers, because players repeat their levels for days. */
 const createBookReward = (id: number, step: number): string =>
   id <= LEVELS_IN_CHAPTER
     ? trainingBooks(careerAt(id, step), bookCountAt(id))
@@ -193,12 +202,26 @@ const createBookReward = (id: number, step: number): string =>
 function suggestedHeroes(level: Level): string {
   const counterCareers = monstersOf(level).map((id) => getStrongerCareer(monsterOf(id).career));
   const countOf = (career: number): number => counterCareers.filter((counter) => counter === career).length;
-  const bestCareer = counterCareers.reduce((a, b) => (countOf(b) > countOf(a) ? b : a));
+  const [bestCareer] = counterCareers.toSorted((a, b) => countOf(b) - countOf(a));
   return heroes
     .filter(({ career }) => career === bestCareer)
     .map(({ id }) => id)
     .join('#');
 }
+
+/** Every third level improves an outpost, and every 15th level all of them. Returns "outpost:amount". */
+function adventureAdd(id: number): string {
+  if (id % 15 === 0) return `${ALL_OUTPOSTS}:500`;
+  return ['1:10', '2:1', '3:1'][(id / 3) % 3];
+}
+
+/**
+ * Returns the monsters that the level's dialog shows. Bosses and raiders come first, because it only has space for
+ * four. `Set` removes a mid-boss that is also the final boss.
+ */
+const shownMonstersOf = (level: Level): number[] => [
+  ...new Set([...bossesOf(level).map(({ unit }) => unit), ...raidersOf(level), ...monstersOf(level)]),
+];
 
 export const chapterSetting: CampaignLevelRow[] = [
   {
@@ -232,33 +255,18 @@ export const chapterSetting: CampaignLevelRow[] = [
         concatRewards(
           gold(goldReward * 0.2),
           createBookReward(id, 1),
-          trainingBooks(6, bookCountAt(id) * 0.7),
+          trainingBooks(HOUSE, bookCountAt(id) * 0.7),
           // Food for the guests of the tavern.
           id >= unlockLevelOf('Bartender') && item(Item.fish, 2),
         ),
       ].join('|'),
       waveReward: gold(goldReward * 0.03),
-      // Bosses and raiders come first, because the dialog only shows four monsters. `Set` removes a mid-boss that is
-      // also the final boss.
-      showMonster: [
-        ...new Set([
-          ...enemiesOf(level)
-            .filter(({ monsterType }) => monsterType === MonsterType.boss)
-            .map(({ bornMonster }) => bornMonster),
-          ...raidersOf(level),
-          ...monstersOf(level),
-        ]),
-      ].join('#'),
+      showMonster: shownMonstersOf(level).join('#'),
       suggestHero: suggestedHeroes(level),
       ...(id % 3 === 0 && { adventureAdd: adventureAdd(id) }),
     };
   }),
 ];
-/** Every third level improves an outpost, and every 15th level all of them. */
-function adventureAdd(id: number): string {
-  if (id % 15 === 0) return `${ALL_OUTPOSTS}:500`;
-  return ['1:10', '2:1', '3:1'][(id / 3) % 3];
-}
 
 /** Heroes as level rewards, so that players regularly get new ones. */
 const HERO_REWARDS: Record<number, number> = {

@@ -1,5 +1,6 @@
 // Global settings, and the levels of players.
 
+import { HeroCareer } from '../../src/data/careers';
 import {
   concatRewards,
   diamonds,
@@ -32,8 +33,8 @@ export const initializeSetting: GeneralSettingsRow[] = [
       diamonds(300),
       stamina(MAX_STAMINA),
       item(Item.recruitTicket, 3),
-      trainingBooks(1, 20),
-      trainingBooks(3, 20),
+      trainingBooks(HeroCareer.Sword, 20),
+      trainingBooks(HeroCareer.Archer, 20),
       ...FIRST_TEAM_HERO_IDS.map((id) => heroCard(id)),
       // Profile picture, two frames and the first costume.
       `${MaterialType.PROFILE_PICTURE}:101:1`,
@@ -82,6 +83,7 @@ export const barrierConstantSetting: CampaignSettingsRow[] = [
     maxTime: 420_000,
     // Number of cards that a defeated boss grants, as "cards:weight".
     killBossRogue: '1:60#2:30#3:10',
+    // Refreshes of card offers per battle, and doubled rewards per day, for rewarded ads.
     adFreshTime: 2,
     doubleRewardTimes: 2,
   },

@@ -29,16 +29,13 @@ import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType, taskTypes } fro
 import { heroes } from '../world/heroes';
 import { MAX_STARS } from '../world/strength';
 
+/** Returns the types for tasks that count within a day or a month. Their names don't contain "in total". */
+const createPeriodTypes = (idOffset: number, period: string): TaskTypeRow[] =>
+  taskTypes.map(({ id, name }) => ({ id: idOffset + id, name: `${period}${name.replace('累计', '')}` }));
 export const taskType: TaskTypeRow[] = [
   ...taskTypes,
-  ...taskTypes.map(({ id, name }) => ({
-    id: DAILY_COUNTER_OFFSET + id,
-    name: `今日${name.replace('累计', '')}`,
-  })),
-  ...taskTypes.map(({ id, name }) => ({
-    id: MONTHLY_COUNTER_OFFSET + id,
-    name: `本月${name.replace('累计', '')}`,
-  })),
+  ...createPeriodTypes(DAILY_COUNTER_OFFSET, '今日'),
+  ...createPeriodTypes(MONTHLY_COUNTER_OFFSET, '本月'),
 ];
 
 /** Screen for each type of task. */
@@ -71,11 +68,14 @@ export const createTask = (type: TaskType, requiredAmount: number) => ({
   jump: SCREEN_BY_TASK[type],
 });
 
-/** Sorts amounts by size, and keeps their IDs. Never change an ID, because claims and purchases are saved by ID. */
+/**
+ * Sorts amounts by size, so that new ones can be inserted with any new ID. Never change an ID, because claims and
+ * purchases are saved by ID.
+ */
 export const sortByAmount = (amounts: Record<number, number>): [id: number, amount: number][] =>
   Object.entries(amounts)
     .map(([id, amount]): [number, number] => [Number(id), amount])
-    .sort((a, b) => a[1] - b[1]);
+    .sort(([, amountA], [, amountB]) => amountA - amountB);
 
 /** Only tasks that can be repeated forever. Buildings, research and stars have a highest level. */
 const DAILY_TASKS: [id: number, type: TaskType, requiredAmount: number, reward: string][] = [
@@ -96,6 +96,7 @@ const DAILY_TASKS: [id: number, type: TaskType, requiredAmount: number, reward: 
 ];
 export const dailyTaskSetting: DailyTaskRow[] = DAILY_TASKS.map(([id, type, requiredAmount, reward]) => ({
   ...createTask(type, requiredAmount),
+  // The common text would say "log in for 1 day".
   ...(type === TaskType.login && { des: '登录游戏' }),
   id,
   type: DAILY_COUNTER_OFFSET + type,

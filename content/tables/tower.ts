@@ -12,6 +12,7 @@ import type {
 } from '../../src/data/rows';
 import { BIOMES } from '../art/biomes';
 import { HALLS } from '../art/towerField';
+import { towerMonsterSkills } from '../battle/cards';
 import { BALANCE } from '../world/balance';
 import { bosses, monsters } from '../world/monsters';
 import { getExpectedCampLevelOfFloor, TRAINING_CAMP_STATS } from '../world/strength';
@@ -35,8 +36,8 @@ export const constantSetting: TowerSettingsRow[] = [
 ];
 
 /**
- * Number of enemies in the waves, by `bornType`: house, three kinds of monsters, boss. The house is 0, because it stands
- * on the field from the start.
+ * Number of enemies in the waves, by `bornType`: house, three kinds of monsters, boss. The house is 0, because it
+ * stands on the field from the start.
  */
 export const monsterTowerBornTypeSetting: TowerWaveRow[] = [{ id: 1, monsterType: '0:40:28:20:1' }];
 
@@ -57,19 +58,20 @@ export const chapterTowerSetting: TowerEnemyRow[] = Array.from(
   (_, i) => i + 1,
 ).flatMap((floor) => {
   const strength = strengthOf(floor);
-  // The battle multiplies health by 1 + floor * `hpParm` + `barrierHpParm`, and attack in the same way. Returns the last
-  // summand that results in `strength * factor`.
+  // The battle multiplies health by 1 + floor * `hpParm` + `barrierHpParm`, and attack in the same way. Returns the
+  // last summand that results in `strength * factor`.
   const toFloorBonus = (factor: number): number =>
     Math.round((strength * factor - 1 - floor * growthPerFloor) * 1000) / 1000;
-  const enemies: [unit: number, type: number][] = [
-    [UnitId.enemyHouse, MonsterType.house],
-    ...MONSTER_OFFSETS.map((offset): [number, number] => [
-      monsters[(floor + offset) % monsters.length].id,
-      MonsterType.common,
-    ]),
-    [bosses[(floor - 1) % bosses.length].id, MonsterType.boss],
+  // In the order of `bornType`.
+  const enemies = [
+    { bornMonster: UnitId.enemyHouse, monsterType: MonsterType.house },
+    ...MONSTER_OFFSETS.map((offset) => ({
+      bornMonster: monsters[(floor + offset) % monsters.length].id,
+      monsterType: MonsterType.common,
+    })),
+    { bornMonster: bosses[(floor - 1) % bosses.length].id, monsterType: MonsterType.boss },
   ];
-  return enemies.map(([bornMonster, monsterType], i) => ({
+  return enemies.map(({ bornMonster, monsterType }, i) => ({
     id: floor * 10 + i + 1,
     chapter: floor,
     chapterMap: FIRST_HALL_MAP + ((floor - 1) % HALLS.length),
@@ -97,7 +99,7 @@ export const towerReward: TowerRewardRow[] = [
 ];
 
 /** Skills that monsters gain during a run. */
-export const towerExtraSkill: TowerExtraSkillRow[] = [7901, 7902, 7903, 7904, 7905, 7906].map((skill) => ({
-  id: skill,
-  skillId: String(skill),
+export const towerExtraSkill: TowerExtraSkillRow[] = towerMonsterSkills.map(({ row: { id } }) => ({
+  id,
+  skillId: String(id),
 }));

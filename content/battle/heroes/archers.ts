@@ -46,7 +46,7 @@ const bowAttack = (
       params: [damagePercent, /* arrows */ 1],
     },
     { kind: 'arrow', damage: power(), speed: 560, target, ...overrides },
-    // For houses: a card with several arrows replaces only the attack on roles. This one takes their number from it.
+    // Cards with several arrows only replace the attack on roles, but the attack on houses shares their number.
     { count: param(1), spread: 7 },
   );
 

@@ -46,12 +46,12 @@ const thrustAttack = (id: number, name: string, damagePercent = 95): Skill[] =>
     showThrust(115),
     hit(target, power()),
     forEachTarget(
-      {
-        ...enemies({ rectAhead: { length: 130, width: 46 } }),
+      enemies({
+        rectAhead: { length: 130, width: 46 },
         limit: param(1),
-        excluded: target,
         includesHouses: false,
-      },
+        excluded: target,
+      }),
       (enemy) => hit(enemy, `${power()}*0.6`),
     ),
   );
@@ -140,7 +140,7 @@ export const pikeSkills: Skill[] = [
       hit(enemy, power()),
     ),
     forEachTarget(
-      { ...enemies({ rectAhead: { length: 165, width: 90 }, limit: 6 }), includesHouses: false },
+      enemies({ rectAhead: { length: 165, width: 90 }, limit: 6, includesHouses: false }),
       (enemy) => push(enemy, 90),
     ),
   ),

@@ -59,10 +59,7 @@ const orbAttack = (
       target,
       onHit: (enemy) =>
         forEachTarget(
-          {
-            ...enemies({ center: enemy, radius: 55, limit: param(1), includesHouses: false }),
-            excluded: enemy,
-          },
+          enemies({ center: enemy, radius: 55, limit: param(1), includesHouses: false, excluded: enemy }),
           (neighbour) => hit(neighbour, `${power()}*0.5`, { element, isUndodgeable: true }),
         ),
     },
@@ -102,7 +99,7 @@ export const sorcererSkills: Skill[] = [
       params: [110],
       requiredTarget: enemiesInRange,
     },
-    forEachTarget({ ...enemies({ center: target, radius: 80, limit: 3 }), includesHouses: false }, (enemy) =>
+    forEachTarget(enemies({ center: target, radius: 80, limit: 3, includesHouses: false }), (enemy) =>
       sequence(hit(enemy, power(), { visibleEffect: 'nature' }), stun(enemy, 1200)),
     ),
   ),

@@ -44,11 +44,11 @@ const slashAttack = (id: number, name: string, damagePercent = 100): Skill[] =>
       params: [damagePercent, 0],
     },
     hit(target, power(), { visibleEffect: 'slash' }),
-    // Required because a limit of 0 means all targets.
+    // A limit of 0 would mean all targets.
     ifTrue(
       `${param(1)}>0`,
       forEachTarget(
-        { ...enemies({ radius: 110, limit: param(1) }), includesHouses: false, excluded: target },
+        enemies({ radius: 110, limit: param(1), includesHouses: false, excluded: target }),
         (enemy) => hit(enemy, power()),
       ),
     ),
