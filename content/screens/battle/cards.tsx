@@ -115,14 +115,17 @@ const iconsByState = (states: number, createIcon: (id: number) => ReturnType<typ
 const CAREER_STATES = 5;
 const QUALITY_STATES = QUALITIES.length - 1;
 
+/** Outlines on top of each other, narrower and less transparent towards the middle. */
+const glowLines = [26, 21, 16, 11].map(
+  (width, i) =>
+    `<rect x="24" y="24" width="72" height="72" rx="26" fill="none" stroke="#ffd04a" stroke-opacity="${0.1 + i * 0.09}" stroke-width="${width}"/>`,
+);
 const suggestionGlow = svgImage(
   120,
   120,
-  draw(
-    () => `
-    ${[26, 21, 16, 11].map((width, i) => `<rect x="24" y="24" width="72" height="72" rx="26" fill="none" stroke="#ffd04a" stroke-opacity="${0.1 + i * 0.09}" stroke-width="${width}"/>`).join('')}
+  `
+    ${glowLines.join('')}
     <rect x="24" y="24" width="72" height="72" rx="26" fill="none" stroke="#fff2a0" stroke-width="6"/>`,
-  ),
   { nineSlice: [54, 54, 54, 54] },
 );
 const offerComponents = [
@@ -270,7 +273,7 @@ const offerComponents = [
       size={[640, 380]}
     />
     <Instance name="btn_ad" is="BattleRogueButton" position={[170, 1044]} visible={false} />
-    {/* State 1: without a rewarded ad. */}
+    {/* The same button without a rewarded ad. */}
     <Instance
       name="btn_refresh"
       is="BattleRogueButton"

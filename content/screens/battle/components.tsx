@@ -36,23 +36,14 @@ export const fonts = [
 ];
 
 /** Labels of the speed button. */
-const speedLabels = ['1', '1.5', '2', '3'].map((speed) => (
-  <ImageItem
-    name={`speed_${speed}`}
-    image={svgImage(
-      54,
-      36,
-      outlinedText(`x${speed}`, {
-        size: speed.length > 1 ? 20 : 26,
-        outlineColor: BUTTON_COLORS.primary.outline,
-        outlineWidth: 6,
-      }),
-      {
-        topLeft: [-27, -18],
-      },
-    )}
-  />
-));
+const speedLabels = ['1', '1.5', '2', '3'].map((speed) => {
+  const text = outlinedText(`x${speed}`, {
+    size: speed.length > 1 ? 20 : 26,
+    outlineColor: BUTTON_COLORS.primary.outline,
+    outlineWidth: 6,
+  });
+  return <ImageItem name={`speed_${speed}`} image={svgImage(54, 36, text, { topLeft: [-27, -18] })} />;
+});
 
 /** Seconds until a boss appears. "DaoJiShi" means countdown. */
 const countdownNumbers = [0, 1, 2, 3, 4, 5].map((seconds) => (
@@ -103,20 +94,23 @@ const title = (job: number, name: string) => (
   />
 );
 /** Titles of the card groups. The general group has two IDs, -1 and 0. */
-const titles = [title(-1, '通用'), CAREERS.map(({ name }, job) => title(job, job ? name : '通用'))];
+const titles = [
+  title(-1, '通用'),
+  title(0, '通用'),
+  CAREERS.slice(1).map(({ name }, i) => title(i + 1, name)),
+];
 
+const rankNumber = (rank: number) =>
+  svgImage(38, 38, outlinedText(String(rank), { size: 24, fill: color.text, outlineWidth: 0 }), {
+    topLeft: [-19, -19],
+  });
 /** Ranks by damage, one per hero card. */
-const damageRanks = [1, 2, 3, 4, 5].map((rank) => (
-  <ImageItem
-    name={`rank_${rank}`}
-    image={
-      rank <= 3
-        ? icon(`${['1st', '2nd', '3rd'][rank - 1]}-place-medal`, 38)
-        : svgImage(38, 38, outlinedText(String(rank), { size: 24, fill: color.text, outlineWidth: 0 }), {
-            topLeft: [-19, -19],
-          })
-    }
-  />
-));
+const damageRanks = [
+  icon('1st-place-medal', 38),
+  icon('2nd-place-medal', 38),
+  icon('3rd-place-medal', 38),
+  rankNumber(4),
+  rankNumber(5),
+].map((image, i) => <ImageItem name={`rank_${i + 1}`} image={image} />);
 
 export const images = [speedLabels, countdownNumbers, awakenedPennants, titles, damageRanks];

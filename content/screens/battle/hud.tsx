@@ -31,24 +31,18 @@ const BAR_OVERSCAN = 130;
 const topBar = svgImage(
   648,
   BAR_OVERSCAN + 60,
-  draw(
-    (defs) => `
+  draw((defs) => {
+    const gradient = defs.verticalGradient([
+      [0, '#4a4299'],
+      [0.7, '#4a4299'],
+      [1, '#2a2261'],
+    ]);
+    return `
     ${svgRect(0, 3, 648, BAR_OVERSCAN + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
     ${svgRect(0, 0, 648, BAR_OVERSCAN + 56, 20, OUTLINE_COLOR)}
     ${svgRect(3, 0, 642, BAR_OVERSCAN + 53, 17, '#1a1440')}
-    ${svgRect(
-      3,
-      0,
-      642,
-      BAR_OVERSCAN + 49,
-      17,
-      defs.verticalGradient([
-        [0, '#4a4299'],
-        [0.7, '#4a4299'],
-        [1, '#2a2261'],
-      ]),
-    )}`,
-  ),
+    ${svgRect(3, 0, 642, BAR_OVERSCAN + 49, 17, gradient)}`;
+  }),
 );
 const TITLE_OVERSCAN = 24;
 const titleBackground = svgImage(
@@ -86,11 +80,11 @@ const HouseBar = ({ name, camp }: HouseBarProps) => (
   </Component>
 );
 
-const pauseIcon = svgImage(
-  40,
-  40,
-  `<g stroke-linecap="round" fill="none"><path d="M13 9 V29 M27 9 V29" stroke="${BUTTON_COLORS.secondary.outline}" stroke-width="13"/><path d="M13 9 V29 M27 9 V29" stroke="#fff" stroke-width="7"/></g>`,
-);
+/** Two vertical lines, thicker than the symbols of `SquareButton`. */
+const PAUSE_PATH = 'M13 9 V29 M27 9 V29';
+const pauseOutline = `<path d="${PAUSE_PATH}" stroke="${BUTTON_COLORS.secondary.outline}" stroke-width="13"/>`;
+const pauseLines = `<path d="${PAUSE_PATH}" stroke="#fff" stroke-width="7"/>`;
+const pauseIcon = svgImage(40, 40, `<g stroke-linecap="round" fill="none">${pauseOutline}${pauseLines}</g>`);
 
 const buttons = [
   <SquareButton name="PauseButton" kind="secondary">
@@ -283,21 +277,15 @@ const offerBarTrack = svgImage(
 const offerBarFill = svgImage(
   18,
   60,
-  draw(
-    (defs) => `
-    ${svgRect(
-      0,
-      0,
-      18,
-      60,
-      8,
-      defs.verticalGradient([
-        [0, '#fff6b0'],
-        [0.3, '#ffb42e'],
-        [1, '#f0642a'],
-      ]),
-    )}<path d="M5 8 V52" stroke="#fff" stroke-opacity=".5" stroke-width="3" stroke-linecap="round"/>`,
-  ),
+  draw((defs) => {
+    const gradient = defs.verticalGradient([
+      [0, '#fff6b0'],
+      [0.3, '#ffb42e'],
+      [1, '#f0642a'],
+    ]);
+    return `
+    ${svgRect(0, 0, 18, 60, 8, gradient)}<path d="M5 8 V52" stroke="#fff" stroke-opacity=".5" stroke-width="3" stroke-linecap="round"/>`;
+  }),
   { nineSlice: [8, 8, 24, 12] },
 );
 const offerCardImage = svgImage(
@@ -434,6 +422,12 @@ const battleScreen = (
   </Component>
 );
 
+const diceText = outlinedText('击败首领，奖励卡牌！', {
+  size: 38,
+  fill: color.gold,
+  outlineColor: '#7a2a0a',
+  outlineWidth: 9,
+});
 /** Die animation in the centre, which a tap skips. */
 const dice = (
   <Component name="DicePanel" size={[640, 1136]}>
@@ -447,19 +441,7 @@ const dice = (
     />
     <Image
       name="img_label"
-      src={svgImage(
-        480,
-        60,
-        outlinedText('击败首领，奖励卡牌！', {
-          size: 38,
-          fill: color.gold,
-          outlineColor: '#7a2a0a',
-          outlineWidth: 9,
-        }),
-        {
-          topLeft: [-240, -30],
-        },
-      )}
+      src={svgImage(480, 60, diceText, { topLeft: [-240, -30] })}
       position={[80, 340]}
       constraints="middle-middle"
       touchable={false}

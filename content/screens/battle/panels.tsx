@@ -292,12 +292,12 @@ const LIST_LAYOUT = {
   position: [66, PANEL_Y + 124] satisfies [number, number],
   size: [ROW_WIDTH, 640] satisfies [number, number],
 };
-/** Tabs from left to right. `state` is their state of `tab_ctrl`. */
+/** Tabs from left to right, with the state of `tab_ctrl` that each one selects. */
 const TABS = [
-  { state: 1, text: '敌人' },
-  { state: 2, text: '技能' },
-  { state: 0, text: '伤害' },
-  { state: 3, text: '攻略' },
+  { name: 'btn_tab1', state: 'monsters', text: '敌人' },
+  { name: 'btn_tab2', state: 'skills', text: '技能' },
+  { name: 'btn_tab0', state: 'damage', text: '伤害' },
+  { name: 'btn_strategy', state: 'strategy', text: '攻略' },
 ];
 
 const battleHelperPanel = (
@@ -317,9 +317,9 @@ const battleHelperPanel = (
       position={[42, PANEL_Y - 18]}
       constraints="middle-middle"
     />
-    {TABS.map(({ state, text }, i) => (
+    {TABS.map(({ name, state, text }, i) => (
       <Instance
-        name={state === 3 ? 'btn_strategy' : `btn_tab${state}`}
+        name={name}
         is="BattleHelperTab"
         title={text}
         position={[60 + i * 132, PANEL_Y + 46]}
