@@ -23,8 +23,8 @@ import { style } from '../uiKit/text';
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 158];
 const BUTTON_POSITION: [number, number] = [420, 62];
 
-/** Common elements of both kinds of rows. */
-const row = (adButtonTitle: string, children: JsxNode) => [
+/** Elements of both kinds of rows, which differ in their buttons. */
+const row = (buttons: JsxNode) => [
   <Image name="img_card" src={lightPanel()} size={[ROW_WIDTH, ROW_HEIGHT - 3]} />,
   <Text name="lb_name" {...style.heading} position={[20, 6]} size={[300, 38]} autoSize="shrink" />,
   <Text name="lb_limit" {...style.bodySecondary} align="right" position={[330, 12]} size={[264, 28]} />,
@@ -36,14 +36,14 @@ const row = (adButtonTitle: string, children: JsxNode) => [
     position={[16, 46]}
     size={[396, 100]}
   />,
-  <Instance
-    name="btn_ad"
-    is="Common/C_ButtonP10"
-    title={adButtonTitle}
-    position={BUTTON_POSITION}
-    scale={0.84}
+  <Instance name="btn_ad" is="Common/C_ButtonP10" title="领取" position={BUTTON_POSITION} scale={0.84} />,
+  buttons,
+  <Image
+    name="img_getted"
+    src={tag('已领取', 'confirm', 22)}
+    position={[456, 76]}
+    show={{ ctrl: ['claimed'] }}
   />,
-  children,
 ];
 /** Merchant below the packs. A long list covers him. */
 const merchant = svgImage(
@@ -77,23 +77,17 @@ export default (
   <Package name="Gift" id="i2xpqjng">
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <StateController name="ctrl" states={['available', 'claimed', 'bought']} />
-      {row('领取', [
+      {row([
         // Shown for paid packs only. The others have `btn_ad`.
         <Instance name="btn_buy" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
         <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
-        <Image
-          name="img_getted"
-          src={tag('已领取', 'confirm', 22)}
-          position={[456, 76]}
-          show={{ ctrl: ['claimed'] }}
-        />,
       ])}
     </Component>
     {/* R for recharge: a reward for the total of all payments. */}
     <Component name="GiftRItem" id="oc8mi" size={[ROW_WIDTH, ROW_HEIGHT]}>
       <StateController name="ctrl" states={['available', 'claimed']} />
-      {row('领取', [
+      {row(
         <Instance
           name="btn_get"
           is="Common/C_ButtonP4"
@@ -101,13 +95,7 @@ export default (
           size={[176, 64]}
           show={{ ctrl: ['available'] }}
         />,
-        <Image
-          name="img_getted"
-          src={tag('已领取', 'confirm', 22)}
-          position={[456, 76]}
-          show={{ ctrl: ['claimed'] }}
-        />,
-      ])}
+      )}
     </Component>
 
     <Component name="GiftMain" id="oc8m0" size={[640, 1136]} blocksTouches={false}>

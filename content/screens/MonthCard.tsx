@@ -95,7 +95,7 @@ export default (
         size={[230, 32]}
       />
       <Instance name="btn_buy" is="Common/C_ButtonPay" title="￥30" position={BUTTON_POSITION} />
-      {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_buy`. */}
+      {/* On iOS in the Douyin app, `btn_payDouyin` replaces `btn_buy`. Ten coins of the app are one yuan. */}
       <Instance
         name="btn_payDouyin"
         is="Common/C_ButtonPay"
@@ -129,7 +129,7 @@ export default (
         size={[250, 32]}
       />
       <Instance name="btn_buy" is="Common/C_ButtonPay" title="￥30" position={[BUTTON_POSITION[0], 232]} />
-      {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
+      {/* The same button for iOS in the Douyin app. */}
       <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"

@@ -24,28 +24,45 @@ import { NotificationBadge } from './common/components';
 
 const [ROW_WIDTH, ROW_HEIGHT] = [612, 112];
 const CELL_SIZE = 88;
+/** Size of `C_ItemB`, which cells scale down. */
+const ITEM_SIZE = 100;
 /** Left edges of the columns: free track, level, and the two paid tracks. */
 const COLUMN_X = { free: 14, level: 120, brave: 236, royal: 400 };
 /** Width of a paid track, which has up to two rewards per level. */
 const TRACK_WIDTH = ROW_WIDTH - COLUMN_X.royal - 10;
-/** Background of the level number ("DiBan"). */
-const levelTile = (isReached: boolean) =>
-  svgImage(
-    80,
-    80,
-    draw(
-      (defs) => `${svgRect(8, 8, 64, 64, 22, OUTLINE_COLOR)}
-      ${svgRect(12, 12, 56, 56, 18, isReached ? defs.gradient('#ffe98a', '#ffa51f') : defs.gradient('#d5d0de', '#aaa4b8'))}`,
-    ),
+/** Background of the level number ("DiBan"): gold if the player has reached the level. */
+function levelTile(state: 'reached' | 'unreached') {
+  const [top, bottom] = state === 'reached' ? ['#ffe98a', '#ffa51f'] : ['#d5d0de', '#aaa4b8'];
+  const body = draw(
+    (defs) => `${svgRect(8, 8, 64, 64, 22, OUTLINE_COLOR)}
+      ${svgRect(12, 12, 56, 56, 18, defs.gradient(top, bottom))}`,
   );
+  return svgImage(80, 80, body);
+}
+
+const COLUMN_TITLES = [
+  { text: '免费', x: COLUMN_X.free, width: CELL_SIZE },
+  { text: '勇士通行证', x: COLUMN_X.brave - 24, width: CELL_SIZE + 48 },
+  { text: '王者通行证', x: COLUMN_X.royal, width: 2 * CELL_SIZE + 12 },
+];
+/**
+ * On iOS in the Douyin app, `btn_1Douyin` replaces `btn_1`, and `btn_2Douyin` replaces `btn_2`. Ten coins of the app are
+ * one yuan.
+ */
+const PAY_BUTTONS = [
+  { name: 'btn_1', x: 226, title: '勇士 ￥30' },
+  { name: 'btn_1Douyin', x: 226, title: '勇士 300' },
+  { name: 'btn_2', x: 426, title: '王者 ￥68' },
+  { name: 'btn_2Douyin', x: 426, title: '王者 680' },
+];
 
 export default (
   <Package name="PhysicalPermits" id="ixhbuqz7">
-    <ImageItem name="DiBan01" image={levelTile(true)} />
-    <ImageItem name="DiBan02" image={levelTile(false)} />
+    <ImageItem name="DiBan01" image={levelTile('reached')} />
+    <ImageItem name="DiBan02" image={levelTile('unreached')} />
     <Component name="PhysicalPermitsItemB" id="oc8mi" size={[CELL_SIZE, CELL_SIZE]}>
       <StateController name="ctrl" states={['unlocked', 'locked', 'claimed']} />
-      <Instance name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / 100} />
+      <Instance name="sp_item" is="Common/C_ItemB" scale={CELL_SIZE / ITEM_SIZE} />
       <Shape
         name="img_overlay"
         shape="rect"
@@ -133,14 +150,7 @@ export default (
       />
       {/* Restarts a completed pass. */}
       <Instance name="btn_reset" is="Common/C_ButtonP9" title="再来一轮" position={[500, 208]} scale={0.9} />
-      {/* Column titles: text, left edge and width. */}
-      {(
-        [
-          ['免费', COLUMN_X.free, CELL_SIZE],
-          ['勇士通行证', COLUMN_X.brave - 24, CELL_SIZE + 48],
-          ['王者通行证', COLUMN_X.royal, 2 * CELL_SIZE + 12],
-        ] as const
-      ).map(([text, x, width]) => (
+      {COLUMN_TITLES.map(({ text, x, width }) => (
         <Text text={text} {...style.label} position={[14 + x, 280]} size={[width, 34]} />
       ))}
       <List
@@ -161,16 +171,7 @@ export default (
         size={[160, 64]}
         constraints="bottom-bottom"
       />
-      {(
-        [
-          // On iOS in the Douyin app, `btn_1Douyin` replaces `btn_1`, and `btn_2Douyin` `btn_2`. Ten of its coins are
-          // one yuan.
-          ['btn_1', 226, '勇士 ￥30'],
-          ['btn_1Douyin', 226, '勇士 300'],
-          ['btn_2', 426, '王者 ￥68'],
-          ['btn_2Douyin', 426, '王者 680'],
-        ] as const
-      ).map(([name, x, title]) => (
+      {PAY_BUTTONS.map(({ name, x, title }) => (
         <Instance
           name={name}
           is="Common/C_ButtonPay"

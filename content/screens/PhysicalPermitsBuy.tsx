@@ -39,6 +39,7 @@ export default (
         size={[220, 64]}
         constraints="bottom-bottom"
       />
+      {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}
       <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"

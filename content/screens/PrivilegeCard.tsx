@@ -39,6 +39,7 @@ export default (
         size={[400, 32]}
       />
       <Instance name="btn_buy" is="Common/C_ButtonPay" title="￥30" position={[194, 350]} />
+      {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. Ten coins of the app are one yuan. */}
       <Instance
         name="btn_buyDouyin"
         is="Common/C_ButtonPay"

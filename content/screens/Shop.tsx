@@ -26,9 +26,11 @@ import { NotificationBadge } from './common/components';
 /** Three cells per row. The height must match `ROW_HEIGHT_PX` in `shop.ts`. */
 const CELL_SIZE = { width: 198, height: 230 };
 const HEADING_HEIGHT = 34;
-const priceLayout = {
+const BUTTON_SIZE = { width: CELL_SIZE.width - 24, height: 52 };
+/** Button at the bottom of a cell, which shows the price. */
+const buttonLayout = {
   position: [12, 170] satisfies [number, number],
-  size: [CELL_SIZE.width - 24, 52] satisfies [number, number],
+  size: [BUTTON_SIZE.width, BUTTON_SIZE.height] satisfies [number, number],
 };
 
 /** Section titles as images. "WenZi" means text. */
@@ -62,7 +64,7 @@ const goodsCell = (
       name="btn_buy"
       is="BuyButton"
       icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.ad, 52)}
-      {...priceLayout}
+      {...buttonLayout}
       stateChanges={{
         c1: {
           price: { icon: buttonBackground(BUTTON_KINDS_BY_PAYMENT.goods, 52) },
@@ -107,7 +109,7 @@ const goodsCell = (
       text="免费领取"
       {...style.button(BUTTON_KINDS_BY_PAYMENT.free, 52)}
       position={[12, 168]}
-      size={[CELL_SIZE.width - 24, 50]}
+      size={[BUTTON_SIZE.width, 50]}
       show={{ c1: ['free'] }}
     />
     <Text
@@ -115,14 +117,14 @@ const goodsCell = (
       text="已售罄"
       {...style.button('off', 52)}
       position={[12, 168]}
-      size={[CELL_SIZE.width - 24, 50]}
+      size={[BUTTON_SIZE.width, 50]}
       show={{ c1: ['soldOut'] }}
     />
     <Text
       name="txt_time"
       {...style.button('off', 52)}
       position={[12, 168]}
-      size={[CELL_SIZE.width - 24, 50]}
+      size={[BUTTON_SIZE.width, 50]}
       show={{ c1: ['restocking'] }}
     />
     {/* Remaining price in tenths: 8折 is 20 % off. */}
@@ -151,13 +153,13 @@ const diamondCell = (
       name="btn_buy"
       is="BuyButton"
       icon={buttonBackground(BUTTON_KINDS_BY_PAYMENT.money, 52)}
-      {...priceLayout}
+      {...buttonLayout}
     />
     <Text
       name="txt_price"
       {...style.button('confirm', 52)}
       position={[12, 168]}
-      size={[CELL_SIZE.width - 24, 50]}
+      size={[BUTTON_SIZE.width, 50]}
     />
     {/* On iOS in the Douyin app, the price is in the currency of that app. */}
     <Image name="img_douyinDia" src={icon('gem-stone', 36)} position={[40, 176]} visible={false} />
@@ -190,10 +192,10 @@ export default (
   <Package name="Shop" id="obajnoky">
     {sectionTitles}
     <ImageItem name="sale" image={saleBadge()} />
-    <Component name="BuyButton" size={priceLayout.size} button>
+    <Component name="BuyButton" size={[BUTTON_SIZE.width, BUTTON_SIZE.height]} button>
       <DynamicImage
         name="icon"
-        size={[priceLayout.size[0], priceLayout.size[1] + BUTTON_SHADOW_HEIGHT]}
+        size={[BUTTON_SIZE.width, BUTTON_SIZE.height + BUTTON_SHADOW_HEIGHT]}
         fit="fill"
       />
     </Component>

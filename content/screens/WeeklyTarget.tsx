@@ -12,10 +12,10 @@ import {
   StateController,
   Text,
 } from '#screen/elements';
+import { WeeklyTargetKind } from '../../src/data/products';
 import { emoji } from '../art/icons';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage, transform } from '../art/svg';
-import { circulateWeekBasicSetting } from '../tables/daily';
 import { tag } from '../uiKit/badges';
 import { ProgressBar } from '../uiKit/bars';
 import { TabButton } from '../uiKit/buttons';
@@ -28,33 +28,21 @@ import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
 const [ROW_WIDTH, PACK_HEIGHT] = [612, 168];
 const TARGET_HEIGHT = 122;
-const ACTIVITY_ICONS = ['fox', 'pick'];
-const titles = circulateWeekBasicSetting.flatMap(({ type }, i) =>
-  (['task', 'gift'] as const).map((page) => (
-    <ImageItem
-      name={`act_type_${type}_${page}`}
-      image={svgImage(
-        560,
-        110,
-        transform(
-          outlinedText(i === 0 ? '英雄集结周' : '矿洞寻宝周', {
-            size: 36,
-            outlineWidth: 7,
-            outlineColor: '#6f0f28',
-          }),
-          {
-            x: 280,
-            y: 52,
-          },
-        ) +
-          transform(emoji(page === 'gift' ? 'wrapped-gift' : (ACTIVITY_ICONS[i] ?? 'bullseye'), 84), {
-            x: 100,
-            y: 55,
-          }),
-      )}
-    />
-  )),
-);
+const titleImage = (text: string, iconName: string) =>
+  svgImage(
+    560,
+    110,
+    transform(outlinedText(text, { size: 36, outlineWidth: 7, outlineColor: '#6f0f28' }), { x: 280, y: 52 }) +
+      transform(emoji(iconName, 84), { x: 100, y: 55 }),
+  );
+/** Titles of both pages, for each kind of weekly target. */
+const titles = [
+  { kind: WeeklyTargetKind.heroes, text: '英雄集结周', iconName: 'fox' },
+  { kind: WeeklyTargetKind.mine, text: '矿洞寻宝周', iconName: 'pick' },
+].map(({ kind, text, iconName }) => [
+  <ImageItem name={`act_type_${kind}_task`} image={titleImage(text, iconName)} />,
+  <ImageItem name={`act_type_${kind}_gift`} image={titleImage(text, 'wrapped-gift')} />,
+]);
 
 /** Title, remaining time and list, which both pages have. */
 const pageElements = (item: string) => [
