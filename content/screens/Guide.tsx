@@ -23,8 +23,16 @@ const OVERLAY_COLOR = '#180e38';
 /** Size of the nine-slice images that give the cutout round corners and an outline. */
 const FRAME_SIZE = 80;
 const CORNER_RADIUS = 30;
-/** Square without its rounded inner part. */
-const framePath = `M0 0 H${FRAME_SIZE} V${FRAME_SIZE} H0Z M${CORNER_RADIUS} 0 A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 0 ${CORNER_RADIUS} V${FRAME_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${CORNER_RADIUS} ${FRAME_SIZE} H${FRAME_SIZE - CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${FRAME_SIZE} ${FRAME_SIZE - CORNER_RADIUS} V${CORNER_RADIUS} A${CORNER_RADIUS} ${CORNER_RADIUS} 0 0 0 ${FRAME_SIZE - CORNER_RADIUS} 0Z`;
+/** Path of a square without its rounded inner part. */
+function createFramePath(): string {
+  const [size, r] = [FRAME_SIZE, CORNER_RADIUS];
+  const arcTo = (x: number, y: number): string => `A${r} ${r} 0 0 0 ${x} ${y}`;
+  const square = `M0 0 H${size} V${size} H0Z`;
+  const left = `M${r} 0 ${arcTo(0, r)} V${size - r}`;
+  const bottom = `${arcTo(r, size)} H${size - r}`;
+  const right = `${arcTo(size, size - r)} V${r}`;
+  return `${square} ${left} ${bottom} ${right} ${arcTo(size - r, 0)}Z`;
+}
 const createNineSlice = (svg: string) =>
   svgImage(FRAME_SIZE, FRAME_SIZE, svg, {
     nineSlice: [CORNER_RADIUS, CORNER_RADIUS, FRAME_SIZE - 2 * CORNER_RADIUS, FRAME_SIZE - 2 * CORNER_RADIUS],
@@ -105,7 +113,7 @@ export default (
       <Instance name="sp_content" is="GuideMask" constraints={['width', 'height']} />
       <Image
         name="img_corners"
-        src={createNineSlice(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${framePath}"/>`)}
+        src={createNineSlice(`<path fill-rule="evenodd" fill="${OVERLAY_COLOR}" d="${createFramePath()}"/>`)}
         touchable={false}
       />
       {/* Golden outline of the cutout. */}

@@ -77,6 +77,7 @@ export default (
         position={[44, 500]}
         size={[500, 232]}
       />
+      {/* Costs of all affordable levels and of one level, each above its button. */}
       <Instance name="sp_check" is="Common/C_CostComp" position={[68, 756]} show={{ ctrl: ['upgradable'] }} />
       <Instance
         name="sp_check1"

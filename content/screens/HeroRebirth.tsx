@@ -21,13 +21,9 @@ export default (
     <TabButton name="KindButton" width={200} />
     <Component name="HeroRebirthMain" id="sgyd1" size={[WIDTH, HEIGHT]}>
       <StateController name="ctrl" states={['level', 'quality']} />
-      <InlinePopupPanel
-        title="英雄重生"
-        size={[WIDTH, HEIGHT]}
-        children={
-          <DynamicImage name="img_bg" position={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />
-        }
-      />
+      <InlinePopupPanel title="英雄重生" size={[WIDTH, HEIGHT]}>
+        <DynamicImage name="img_bg" position={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />
+      </InlinePopupPanel>
       <List
         name="tab"
         item="KindButton"

@@ -35,13 +35,9 @@ export default (
       />
     </Component>
     <Component name="HeroResonanceMain" id="sgyd0" size={[WIDTH, HEIGHT]}>
-      <InlinePopupPanel
-        title="英雄共鸣"
-        size={[WIDTH, HEIGHT]}
-        children={
-          <DynamicImage name="img_bg" position={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />
-        }
-      />
+      <InlinePopupPanel title="英雄共鸣" size={[WIDTH, HEIGHT]}>
+        <DynamicImage name="img_bg" position={[18, 18]} size={[552, 176]} fit="fill" touchable={false} />
+      </InlinePopupPanel>
       <Text
         text="上阵的传说、神话英雄越多，全队越强"
         {...style.bodySecondary}

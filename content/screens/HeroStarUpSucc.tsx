@@ -45,7 +45,7 @@ export default (
         position={[336, 500]}
         size={[216, 94]}
       />
-      {/* Unused so far. */}
+      {/* Both lists below are unused so far. */}
       <List
         name="list_attr1"
         item="Common/C_AttrNum1"

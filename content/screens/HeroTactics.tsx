@@ -24,6 +24,8 @@ const ROW_WIDTH = 552;
 const PANEL_TOP = 606;
 /** Stays centred on tall screens. */
 const PINNED_TO_CENTER = 'middle-middle';
+/** How a tactic is unlocked. Each type has its own list. */
+const TASK_TYPES = ['event', 'tasks'];
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
 const VISIBLE_IF_UNLOCKED = { skill_state: ['unlocked'] };
 const VISIBLE_IF_UPGRADABLE = { level_state: ['upgradable'] };
@@ -55,8 +57,7 @@ export default (
     </Component>
 
     <Component name="HeroTacticsMain" id="hsm30" size={[640, 1136]}>
-      {/* How the selected tactic is unlocked. */}
-      <StateController name="task_type" states={['event', 'tasks']} />
+      <StateController name="task_type" states={TASK_TYPES} />
       <StateController name="skill_state" states={['locked', 'unlocked']} />
       <StateController name="level_state" states={['upgradable', 'maxLevel']} />
       <MenuBackground name="img_bg" />
@@ -153,16 +154,16 @@ export default (
             autoSize="shrink"
           />
           <InsetPanel position={[44, PANEL_TOP + 208]} size={[ROW_WIDTH, 178]} />
-          {['list1', 'list2'].map((name, i) => (
+          {TASK_TYPES.map((type, i) => (
             <List
-              name={name}
+              name={`list${i + 1}`}
               item={`HeroTacticsTaskItem${i + 1}`}
               layout="column"
               gap={[0, 2]}
               scroll="vertical"
               position={[54, PANEL_TOP + 216]}
               size={[ROW_WIDTH - 20, 162]}
-              show={{ task_type: [i] }}
+              show={{ task_type: [type] }}
             />
           ))}
         </Group>

@@ -42,6 +42,7 @@ export default (
         position={[CENTER_X - 195, 186]}
         size={[390, 112]}
       />
+      {/* "ylq" stands for 已领取, claimed. */}
       <Image
         name="img_ylq"
         src={tag('已领取', 'confirm', 24)}

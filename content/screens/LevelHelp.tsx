@@ -10,7 +10,7 @@ export default (
     <Component name="LevelHelpMain" id="b6dk5q" size={[588, 640]}>
       <PopupPanel name="comp_panel" title="通关攻略" size={[588, 640]} />
       <Instance name="sp_strategy0" is="LevelStrategyItem" position={[34, 56]} />
-      {/* State 1: the win with the lowest power. */}
+      {/* The win with the lowest power. */}
       <Instance
         name="sp_strategy1"
         is="LevelStrategyItem"

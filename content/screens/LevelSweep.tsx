@@ -9,7 +9,7 @@ import { style } from '../uiKit/text';
 import { ItemRow } from './common/components';
 
 const WIDTH = 588;
-const FREE_STYLE = { price: { 1: { outline: BUTTON_COLORS.primary.outline } } };
+const FREE_STYLE = { price: { free: { outline: BUTTON_COLORS.primary.outline } } };
 
 export default (
   <Package name="LevelSweep" id="kga4kllh">

@@ -11,6 +11,7 @@ import {
   StateController,
   Text,
 } from '#screen/elements';
+import { LotteryType } from '../../src/data/featureData';
 import { outlinedText } from '../art/outlinedText';
 import { svgImage } from '../art/svg';
 import { recruitLibrary } from '../tables/recruit';
@@ -20,27 +21,16 @@ import { lightPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 
 const ROW_WIDTH = 512;
-/** Difference between the IDs of the loot tables for gems and for heroes of the same quality. */
-const GEM_LOOT_TABLE_OFFSET = 10;
 
-/** Loot tables are numbered by quality. Those of gems start at 11. */
+/** Names of the loot tables. The last digit of a table's ID is the quality: 4 for epic heroes, 14 for epic gems. */
 const names = recruitLibrary.map(({ recruitID, qualityLibraryID }) => {
-  const { name, frame } = QUALITIES[qualityLibraryID % GEM_LOOT_TABLE_OFFSET]!;
+  const { name: qualityName, frame } = QUALITIES[qualityLibraryID % 10]!;
+  const itemName = recruitID === LotteryType.Normal ? '英雄' : '宝石';
+  const text = outlinedText(qualityName + itemName, { size: 26, fill: frame.light, outlineWidth: 7 });
   return (
     <ImageItem
       name={`q${recruitID}_${qualityLibraryID}`}
-      image={svgImage(
-        124,
-        40,
-        outlinedText(`${name}${recruitID === 1 ? '英雄' : '宝石'}`, {
-          size: 26,
-          fill: frame.light,
-          outlineWidth: 7,
-        }),
-        {
-          topLeft: [-62, -20],
-        },
-      )}
+      image={svgImage(124, 40, text, { topLeft: [-62, -20] })}
     />
   );
 });

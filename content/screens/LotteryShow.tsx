@@ -28,42 +28,42 @@ const [CARD_WIDTH, CARD_HEIGHT] = [116, 168];
 const COLUMNS = 5;
 const CARD_GAP = 8;
 const ROW_WIDTH = COLUMNS * (CARD_WIDTH + CARD_GAP) - CARD_GAP;
+/** Distance between the top edges of both rows. */
+const ROW_HEIGHT = CARD_HEIGHT + 26;
 
-const cardImage = (
-  top: string,
-  bottom: string,
-  fill: [string, string],
-  markup = '',
-): ReturnType<typeof svgImage> =>
+interface CardColors {
+  /** Gradients from top to bottom. */
+  border: [string, string];
+  face: [string, string];
+}
+const cardImage = ({ border, face }: CardColors, symbol = '') =>
   svgImage(
     CARD_WIDTH,
     CARD_HEIGHT,
     draw(
       (defs) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, OUTLINE_COLOR)}
-      ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, defs.gradient(top, bottom))}
-      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, defs.gradient(...fill))}${markup}`,
+      ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, defs.gradient(...border))}
+      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, defs.gradient(...face))}${symbol}`,
     ),
     { pixelRatio: 3 },
   );
 const cardBack = cardImage(
-  '#a5a8f7',
-  '#37329a',
-  ['#4b4fc4', '#2a2261'],
+  { border: ['#a5a8f7', '#37329a'], face: ['#4b4fc4', '#2a2261'] },
   `<g transform="translate(58 84) scale(2.6)" fill="#ffd04a" opacity=".85">${PAW}</g>`,
 );
 const cards = Array.from({ length: HeroMaxQuality }, (_, i) => {
   const { frame, fill } = QUALITIES[heroGrade(i + 1).quality]!;
-  return (
-    <ImageItem name={`card_${i + 1}`} image={cardImage(frame.light, frame.dark, [frame.light, fill.dark])} />
-  );
+  const image = cardImage({ border: [frame.light, frame.dark], face: [frame.light, fill.dark] });
+  return <ImageItem name={`card_${i + 1}`} image={image} />;
 });
 
-/** Slots for ten cards, and the centre from which they fly in. */
+/** Slots for ten cards in two rows. */
 const cardPositions = Array.from({ length: 10 }, (_, i): [number, number] => [
   (i % COLUMNS) * (CARD_WIDTH + CARD_GAP),
-  Math.floor(i / COLUMNS) * (CARD_HEIGHT + 26),
+  Math.floor(i / COLUMNS) * ROW_HEIGHT,
 ]);
-const ROW_CENTER: [number, number] = [(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2];
+/** Position of a single card. Ten cards fly in from here. */
+const CENTER_POSITION: [number, number] = [(ROW_WIDTH - CARD_WIDTH) / 2, ROW_HEIGHT / 2];
 const SINGLE_CARD_SCALE = 2;
 
 export default (
@@ -129,7 +129,7 @@ export default (
           startMs: i * 60,
           target: 'img_card',
           prop: 'xy' as const,
-          from: [offsets[i - 1] ?? 0, 0] satisfies [number, number],
+          from: [i === 0 ? 0 : offsets[i - 1], 0] satisfies [number, number],
           to: [x, 0] satisfies [number, number],
           ms: 60,
         }))}
@@ -155,7 +155,7 @@ export default (
     <Component
       name="LotteryCardComp"
       id="hqkij"
-      size={[ROW_WIDTH, 2 * CARD_HEIGHT + 26]}
+      size={[ROW_WIDTH, ROW_HEIGHT + CARD_HEIGHT]}
       blocksTouches={false}
     >
       <StateController name="ctrl" states={['one', 'ten']} />
@@ -163,7 +163,7 @@ export default (
         <Instance
           name="img_card"
           is="LotteryCard"
-          position={[(ROW_WIDTH - CARD_WIDTH) / 2, (CARD_HEIGHT + 26) / 2]}
+          position={CENTER_POSITION}
           scale={SINGLE_CARD_SCALE}
           pivot={[0.5, 0.5]}
         />
@@ -180,7 +180,7 @@ export default (
           startMs: i * 45,
           target: `img_card${i}`,
           prop: 'xy' as const,
-          from: ROW_CENTER,
+          from: CENTER_POSITION,
           to,
           ms: 260,
           ease: 'backOut' as const,

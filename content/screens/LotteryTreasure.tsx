@@ -19,23 +19,32 @@ import {
 const CHEST_POSITION: [number, number] = [320, 420];
 /** The open chest is higher, because it needs space for its content. */
 const OPEN_CHEST_POSITION: [number, number] = [320, 340];
-/** Gems on the floor: x, y and size. */
+/** Gems on the floor. */
 const LOOSE_GEMS = [
-  [118, 548, 52],
-  [176, 566, 40],
-  [470, 568, 44],
-  [526, 546, 56],
-] as const;
+  { x: 118, y: 548, size: 52 },
+  { x: 176, y: 566, size: 40 },
+  { x: 470, y: 568, size: 44 },
+  { x: 526, y: 546, size: 56 },
+];
 const RESULT_SIZE = { width: 541, height: 212 };
-const largeChest = (state: 'open' | 'closed') =>
-  svgImage(
-    300,
-    280,
-    transform(chest('royal', { isOpen: state === 'open', outlineScale: 0.4 }), { scale: 4.2 }),
-    {
-      topLeft: [-150, -140],
-    },
+
+/** The chest is closed until it is opened by the transition `open`. */
+function LargeChest({ state }: { state: 'open' | 'closed' }) {
+  const isOpen = state === 'open';
+  const drawing = transform(chest('royal', { isOpen, outlineScale: 0.4 }), { scale: 4.2 });
+  return (
+    <Image
+      name={`img_${state}`}
+      src={svgImage(300, 280, drawing, { topLeft: [-150, -140] })}
+      position={isOpen ? OPEN_CHEST_POSITION : CHEST_POSITION}
+      pivot={[0.5, 0.5]}
+      anchor
+      visible={!isOpen}
+      constraints="middle-middle"
+      touchable={false}
+    />
   );
+}
 
 export default (
   <Package name="LotteryTreasure" id="5fqchp34">
@@ -81,7 +90,7 @@ export default (
       <Image src={lotteryTitle('宝石密室', '钥匙转动，宝石闪光')} position={[110, 82]} touchable={false} />
       <Image src={pedestal} position={[60, 456]} constraints="middle-middle" touchable={false} />
       <Group name="gp_looseGems">
-        {LOOSE_GEMS.map(([x, y, size]) => (
+        {LOOSE_GEMS.map(({ x, y, size }) => (
           <Image
             src={icon('gem-stone', size)}
             position={[x - size / 2, y - size / 2]}
@@ -90,18 +99,8 @@ export default (
           />
         ))}
       </Group>
-      {[false, true].map((isOpen) => (
-        <Image
-          name={isOpen ? 'img_open' : 'img_closed'}
-          src={largeChest(isOpen ? 'open' : 'closed')}
-          position={isOpen ? OPEN_CHEST_POSITION : CHEST_POSITION}
-          pivot={[0.5, 0.5]}
-          anchor
-          visible={!isOpen}
-          constraints="middle-middle"
-          touchable={false}
-        />
-      ))}
+      <LargeChest state="closed" />
+      <LargeChest state="open" />
       <AnimationAnchor name="gp_box1" position={CHEST_POSITION} scale={1.6} constraints="middle-middle" />
       <Instance
         name="gp_reward"

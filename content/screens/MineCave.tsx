@@ -31,8 +31,11 @@ const COLUMNS = 7;
 const FIELD_SIZE = COLUMNS * TILE_SIZE;
 const FIELD_SCALE = 0.87;
 
-/** Block of the mine: top and side in different colours, with details on the top. */
-const createBlock = (top: string, bottom: string, side: string, details: string) =>
+/** Colours of a block: gradient of its top face, and its side. */
+const SOIL = { top: '#c98a55', bottom: '#a8683a', side: '#74431f' };
+const STONE = { top: '#c9cfe6', bottom: '#969dbd', side: '#646b8e' };
+/** Block of the mine, with details on its top face. */
+const createBlock = ({ top, bottom, side }: typeof SOIL, details: string) =>
   svgImage(
     TILE_SIZE,
     TILE_SIZE,
@@ -74,16 +77,18 @@ const treasureChest = svgImage(170, 150, transform(chest('royal'), { x: 85, y: 7
 const spareTool = svgImage(76, 76, emoji('pick', 66, { recolor: { hue: 160 } }), { topLeft: [-38, -38] });
 
 const TOOL_BUTTON_SIZE = { width: 128, height: 116 };
-/** Left edges of the tool buttons. */
-const TOOL_BUTTON_X = [100, 256, 412];
-/** Icons of the tools, from left to right. */
-const TOOL_ICONS = ['drill', 'pick', 'bomb'];
+/** Tools from left to right. `x` is the left edge of the button. */
+const TOOLS = [
+  { iconName: 'drill', x: 100 },
+  { iconName: 'pick', x: 256 },
+  { iconName: 'bomb', x: 412 },
+];
 
 export default (
   <Package name="MineCave" id="swvasjcb">
-    <ImageItem name="block_grass" image={createBlock('#c98a55', '#a8683a', '#74431f', pebbles)} />
-    <ImageItem name="block_stone" image={createBlock('#c9cfe6', '#969dbd', '#646b8e', seams)} />
-    <ImageItem name="block_broken" image={createBlock('#c9cfe6', '#969dbd', '#646b8e', cracks)} />
+    <ImageItem name="block_grass" image={createBlock(SOIL, pebbles)} />
+    <ImageItem name="block_stone" image={createBlock(STONE, seams)} />
+    <ImageItem name="block_broken" image={createBlock(STONE, cracks)} />
     <ImageItem name="tool_pick" image={icon('pick', 76)} />
     <ImageItem name="tool_spare" image={spareTool} />
 
@@ -216,13 +221,13 @@ export default (
       <Instance name="sp_check2" is="Common/C_PropertyNumComp" position={[448, 72]} />
 
       <MenuBottom />
-      {TOOL_BUTTON_X.map((x, i) => [
+      {TOOLS.map(({ iconName, x }, i) => [
         // Refills the tool for a rewarded ad. Replaces the tool while the player has none.
         <Instance name={`btn${i + 1}`} is="RefillButton" position={[x, 900]} constraints="bottom-bottom" />,
         <Group name={`gp_t${i + 1}_count`}>
           <Image
             name={`img_tool${i + 1}`}
-            src={icon(TOOL_ICONS[i], 54)}
+            src={icon(iconName, 54)}
             position={[x + 10, 912]}
             touchable={false}
             constraints="bottom-bottom"
@@ -240,7 +245,7 @@ export default (
         <Instance
           name={`tool${i + 1}`}
           is="ToolButton"
-          icon={icon(TOOL_ICONS[i], 76)}
+          icon={icon(iconName, 76)}
           title="x0"
           position={[x, 900]}
           constraints="bottom-bottom"

@@ -7,16 +7,18 @@ import { icon } from '../uiKit/badges';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 
-const changeArrow = (direction: 'up' | 'down') =>
-  svgImage(
-    26,
-    30,
-    draw(
-      (defs) =>
-        `<path transform="scale(.74 ${direction === 'up' ? 0.74 : -0.74})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${direction === 'up' ? defs.gradient('#a6f06a', '#3fae2a') : defs.gradient('#ff9a86', '#d9304a')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
-    ),
-    { topLeft: [-13, -15] },
+/** Green arrow up, or the same arrow in red and upside down. */
+function changeArrow(direction: 'up' | 'down') {
+  const { scaleY, top, bottom } =
+    direction === 'up'
+      ? { scaleY: 0.74, top: '#a6f06a', bottom: '#3fae2a' }
+      : { scaleY: -0.74, top: '#ff9a86', bottom: '#d9304a' };
+  const body = draw(
+    (defs) =>
+      `<path transform="scale(.74 ${scaleY})" d="M0 -16 L14 2 H6 V16 H-6 V2 H-14Z" fill="${defs.gradient(top, bottom)}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
   );
+  return svgImage(26, 30, body, { topLeft: [-13, -15] });
+}
 
 const PANEL_SIZE: Vec2 = [246, 48];
 

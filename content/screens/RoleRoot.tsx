@@ -15,9 +15,9 @@ import {
 import { SquareButton, TabButton } from '../uiKit/buttons';
 import { style } from '../uiKit/text';
 import { AnimationAnchor, NotificationBadge } from './common/components';
+import { EQUIPMENT_SLOTS } from './equip/slots';
 import { TacticsCell } from './hero/tactics';
 
-const SLOT_NUMBERS = [1, 2, 3, 4, 5, 6];
 /** Layout constraints of the equipment rows, which distribute the height of taller screens. */
 const ROW_CONSTRAINTS: InstanceProps['constraints'][] = [
   undefined,
@@ -66,13 +66,13 @@ export default (
       <Shape name="stage" shape="none" size={[640, 562]} constraints="bottomEdge-middle" touchable={false} />
       <AnimationAnchor name="loader_avatar" position={[320, 384]} scale={2.1} constraints="middle-middle" />
       <Group name="gp_equip">
-        {SLOT_NUMBERS.map((slot) => (
+        {EQUIPMENT_SLOTS.map(({ slot, column, row }) => (
           <Instance
             name={`equip_${slot}`}
             is="Common/C_BodyEquip"
             set={{ slot: slot - 1 }}
-            position={[slot % 2 ? 20 : 520, 110 + Math.floor((slot - 1) / 2) * 132]}
-            constraints={ROW_CONSTRAINTS[Math.floor((slot - 1) / 2)]}
+            position={[column === 'left' ? 20 : 520, 110 + row * 132]}
+            constraints={ROW_CONSTRAINTS[row]}
           />
         ))}
       </Group>

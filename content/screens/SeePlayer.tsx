@@ -4,6 +4,7 @@ import { Component, DynamicImage, Instance, Package, StateController, Text } fro
 import { PopupPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { AnimationAnchor } from './common/components';
+import { EQUIPMENT_SLOTS } from './equip/slots';
 import { FightingHeroes } from './social/players';
 
 const [WIDTH, HEIGHT] = [588, 960];
@@ -27,13 +28,13 @@ export default (
       />
       <Instance name="comp_power" is="Common/C_PowerNum" position={[130, 92]} touchable={false} />
       <AnimationAnchor name="gp_avatar" position={[294, 424]} scale={2} />
-      {[1, 2, 3, 4, 5, 6].map((slot) => (
+      {EQUIPMENT_SLOTS.map(({ slot, column, row }) => (
         <Instance
           name={`equip_${slot}`}
           is="Common/C_BodyEquip"
           set={{ slot: slot - 1 }}
           scale={0.86}
-          position={[slot % 2 ? 34 : 468, 144 + Math.floor((slot - 1) / 2) * 104]}
+          position={[column === 'left' ? 34 : 468, 144 + row * 104]}
         />
       ))}
       <FightingHeroes y={468} />

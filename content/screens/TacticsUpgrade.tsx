@@ -19,6 +19,8 @@ import { style } from '../uiKit/text';
 import { PropertyTag, TacticLevelInfo, TacticsCell, TaskItems } from './hero/tactics';
 
 const ROW_WIDTH = 520;
+/** How a tactic is unlocked. Each type has its own list. */
+const TASK_TYPES = ['event', 'tasks'];
 const VISIBLE_IF_LOCKED = { skill_state: ['locked'] };
 const VISIBLE_IF_UNLOCKED = { skill_state: ['unlocked'] };
 const VISIBLE_IF_UPGRADABLE = { level_state: ['upgradable'] };
@@ -39,8 +41,7 @@ export default (
     <ProgressBar name="ProficiencyBar" size={[ROW_WIDTH - 100, 28]} color="blue" title="valueAndMax" />
 
     <Component name="TacticsUpgradeMain" id="hxlk0" size={[588, 690]}>
-      {/* How the tactic is unlocked. */}
-      <StateController name="task_type" states={['event', 'tasks']} />
+      <StateController name="task_type" states={TASK_TYPES} />
       <StateController name="skill_state" states={['locked', 'unlocked']} />
       <StateController name="level_state" states={['upgradable', 'maxLevel']} />
       <PopupPanel size={[588, 690]} constraints="height" />
@@ -127,9 +128,9 @@ export default (
           autoSize="shrink"
         />
         <InsetPanel position={[34, 270]} size={[ROW_WIDTH, 380]} constraints="height" />
-        {['list1', 'list2'].map((name, i) => (
+        {TASK_TYPES.map((type, i) => (
           <List
-            name={name}
+            name={`list${i + 1}`}
             item={`TacticsTaskItem${i + 1}`}
             layout="column"
             gap={[0, 2]}
@@ -137,7 +138,7 @@ export default (
             position={[44, 280]}
             size={[500, 360]}
             constraints="height"
-            show={{ task_type: [i] }}
+            show={{ task_type: [type] }}
           />
         ))}
       </Group>

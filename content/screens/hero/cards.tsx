@@ -23,7 +23,7 @@ export const CARD = { width: 148, height: 168, feetY: 122 };
 /** Card in a list, with padding for the badge over its corner. */
 const CARD_CELL = { x: 6, y: 8, width: 154, height: 180 };
 
-/** Round platform under the heroes of a team. */
+/** Round platform under the heroes of a team. Their feet are at (66, 24). */
 export const heroPedestal = svgImage(
   132,
   50,
