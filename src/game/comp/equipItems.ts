@@ -37,6 +37,7 @@ function createAttrBlocks({ baseAttrs, intensifyAttrs }: EquipItem): AttrBlock[]
     },
     {
       title: '强化属性',
+      // `intensifyAttrs` includes the values of the first block.
       descArr: intensifyAttrs.map(({ propType, propValue }) =>
         formatAttributeShort(propType, propValue - (baseValueByType.get(propType) ?? 0)),
       ),

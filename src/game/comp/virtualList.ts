@@ -18,14 +18,15 @@ interface CreateList {
     renderCell?: RenderCell<Data, Cell>,
   ): CL_ListComp<Data, Cell>;
 }
+type AnyCellClass = CellClass<unknown, UIComponent, UIComponent>;
+type AnyRenderCell = RenderCell<unknown, UIComponent>;
 const createListFactory =
   (List: typeof CL_ListComp, isVirtual: boolean): CreateList =>
-  (
-    owner: UIList,
-    renderer: CellClass<unknown, UIComponent, UIComponent> | RenderCell<unknown, UIComponent> | null = null,
-  ) => {
-    const renderCell: RenderCell<unknown, UIComponent> | null =
-      renderer && 'of' in renderer ? (record, cell) => renderer.of(cell).refresh(record) : renderer;
+  (owner: UIList, renderer: AnyCellClass | AnyRenderCell | null = null) => {
+    const isCellClass = renderer !== null && 'of' in renderer;
+    const renderCell: AnyRenderCell | null = isCellClass
+      ? (record, cell) => renderer.of(cell).refresh(record)
+      : renderer;
     return new List(owner, [], /* caller */ null, renderCell, isVirtual);
   };
 

@@ -114,6 +114,11 @@ export class SpineBoneAvatar extends AnimAvatar<SkeletonAnimator> {
   }
 }
 
+interface MovieClipConfig {
+  prop?: NodeProps;
+  anims?: Record<string, ClipDescription>;
+}
+
 /** Avatar with frame animations. */
 export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   constructor() {
@@ -125,17 +130,16 @@ export class MovieClipAvatar extends AnimAvatar<MovieClipAnimator> {
   }
   /** Adds the requested clips, by default all clips of the file. */
   setup(
-    { prop, anims = {} }: { prop?: NodeProps; anims?: Record<string, ClipDescription> },
+    { prop, anims = {} }: MovieClipConfig,
     requestedClips: readonly string[] | null,
     pathHandler: PathHandler,
   ): void {
     this.applyTransform(prop);
     const clipNames = (requestedClips ?? Object.keys(anims)).filter((name) => Object.hasOwn(anims, name));
-    this._animator.addClips(
-      Object.fromEntries(
-        clipNames.map((name) => [name, { ...anims[name], atlasPath: pathHandler(anims[name].atlasPath) }]),
-      ),
-    );
+    const clips: Record<string, ClipDescription> = {};
+    for (const name of clipNames)
+      clips[name] = { ...anims[name], atlasPath: pathHandler(anims[name].atlasPath) };
+    this._animator.addClips(clips);
   }
 }
 
@@ -166,11 +170,12 @@ function loadConfig<T>(
       const wrapper = assets.getAssetWrapper<{ fileType: string; data: T } | null>(path);
       const file = wrapper.data;
       wrapper.dispose();
-      if (file?.fileType === fileType) apply(file.data);
-      else {
-        if (file) reportError(`${path} file type not ${typeName}!${file.fileType}`);
-        avatar.onLoadFailed();
+      if (file?.fileType === fileType) {
+        apply(file.data);
+        return;
       }
+      if (file) reportError(`${path} file type not ${typeName}!${file.fileType}`);
+      avatar.onLoadFailed();
     },
     /* thisArg */ null,
     'json',
@@ -208,12 +213,8 @@ export const AssetFactory = {
     pathHandler = returnPath,
   ): MovieClipAvatar {
     const avatar = new MovieClipAvatar();
-    loadConfig<{ prop?: NodeProps; anims?: Record<string, ClipDescription> }>(
-      avatar,
-      pathHandler(path),
-      'movieClipAvatarConfig',
-      'mc',
-      (config) => avatar.setup(config, requestedClips, pathHandler),
+    loadConfig<MovieClipConfig>(avatar, pathHandler(path), 'movieClipAvatarConfig', 'mc', (config) =>
+      avatar.setup(config, requestedClips, pathHandler),
     );
     return avatar;
   },

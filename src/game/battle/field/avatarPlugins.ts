@@ -91,7 +91,8 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
     } = request;
     if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
     const direction = (item.scaleX > 0 ? 1 : -1) * (followContainer?.scaleX ?? 1);
-    if (direction > 0 !== avatar.scaleX > 0) avatar.scaleX = -avatar.scaleX;
+    const hasSameDirection = direction > 0 === avatar.scaleX > 0;
+    if (!hasSameDirection) avatar.scaleX = -avatar.scaleX;
     const role = followDir && followRoleId ? this._roleModel.getAliveRoleById(followRoleId) : undefined;
     if (role) avatar.rotation = role.getInfo().dir;
     return true;

@@ -104,6 +104,7 @@ const TAG_ANIMATIONS = [
 
 /** Shows one animation per tag, however many buffs with this tag a role has. */
 export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
+  /** Visible animations by role ID and tag, such as "5_1". */
   private readonly _animations = new Map<string, { roleId: number; tag: number; proxy: AvatarProxy }>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -116,9 +117,14 @@ export class BattleBuffTagViewEffectPlugin extends BattleViewPlugin {
     return (this._buffModel.getRoleTagBuffList(roleId, tag)?.length ?? 0) > 0;
   }
   private onTick(): void {
+    this.removeEnded();
+    if (!this.isInBackground) this.addMissing();
+  }
+  private removeEnded(): void {
     for (const [key, { roleId, tag }] of this._animations)
       if (!this._roleModel.getAliveRoleById(roleId) || !this.hasBuff(roleId, tag)) this.remove(key);
-    if (this.isInBackground) return;
+  }
+  private addMissing(): void {
     for (const role of this._roleModel.aliveRoles()) {
       const { id } = role.getInfo();
       for (const animation of TAG_ANIMATIONS) {

@@ -38,6 +38,12 @@ const SNARE_DEPTH_OFFSET = -10_000;
 /** Opacity of snares in front of the enemy's house, which they would hide. */
 const ENEMY_HOUSE_OPACITY = 0.5;
 
+/** Moves a point by a fraction of its distance to the target. */
+function moveTowards(point: DrawOffset, target: Readonly<DrawOffset>, fraction: number): void {
+  point.x += (target.x - point.x) * fraction;
+  point.y += (target.y - point.y) * fraction;
+}
+
 /** Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. */
 export class SceneItemViewPlugin extends BattleViewPlugin {
   private _avatarViews: BattleSceneAvatarView[] = [];
@@ -173,12 +179,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private moveToCrowdOffset(item: BaseSceneObject, fraction: number): void {
     const target = this._crowdLayout.offsetOf(item);
     const offset = this._offsets.get(item);
-    if (!offset) {
-      this._offsets.set(item, { ...target });
-      return;
-    }
-    offset.x += (target.x - offset.x) * fraction;
-    offset.y += (target.y - offset.y) * fraction;
+    if (offset) moveTowards(offset, target, fraction);
+    else this._offsets.set(item, { ...target });
   }
 
   private onViewTick(): void {
@@ -190,10 +192,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const fraction = aheadMs <= 0 ? 1 : dt / (aheadMs + dt);
     for (const item of this._objects) {
       const info = item.getInfo();
-      const target = info.getPosition();
-      const viewPos = info.viewPos!;
-      viewPos.x += (target.x - viewPos.x) * fraction;
-      viewPos.y += (target.y - viewPos.y) * fraction;
+      moveTowards(info.viewPos!, info.getPosition(), fraction);
     }
     // The simulation ticks less often than the view.
     const hasNewTick = clock.getLogicTime() !== this._lastLogicTime;

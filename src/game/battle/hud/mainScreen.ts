@@ -29,6 +29,7 @@ const formatTwoDigits = (value: number): string => String(value).padStart(2, '0'
 
 type SkillCallback = (slot: SkillSlot, pointer: { x: number; y: number }) => void;
 const hasSkill = (slot: SkillSlot | undefined): boolean => Boolean(slot?.skillId && !slot.lock);
+/** Returns the position of a tap on the stage. Taps that the tutorial simulates have no event. */
 const getPointerPosition = (event: { data: PointerData } | undefined): { x: number; y: number } => ({
   x: event?.data.stageX ?? 0,
   y: event?.data.stageY ?? 0,

@@ -47,19 +47,20 @@ class OfferItemCntlr {
     const ui = this._ui;
     const isHero = isHeroCard(cfg.cardType);
     const quality = heroVO?.quality ?? cfg.card;
+    const color = HeroQualityToColorArr[quality];
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1; // Careers start at 1.
     ui.cntlr_type.selectedState = isHero ? 'hero' : 'skill';
-    ui.txt_name.text = cfg.name;
-    const color = HeroQualityToColorArr[quality];
     ui.cntlr_quality.selectedIndex = color - 1;
-    ui.txt_name.color =
-      ColorConstUtils.getColorByQuality(color, /* asText */ true) ?? HeroData.getQualityColor(color);
-    ui.txt_desc.text = highlightNumbers(cfg.des);
-    ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
-    this._character.show(isHero ? Number(cfg.icon) : undefined);
     ui.icon = ImagePathUtils.getBattleCard('rogue_card_bg', 1);
     ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
     ui.img_suggest.visible = isSuggest;
+    ui.txt_name.text = cfg.name;
+    ui.txt_name.color =
+      ColorConstUtils.getColorByQuality(color, /* asText */ true) ?? HeroData.getQualityColor(color);
+    ui.txt_desc.text = highlightNumbers(cfg.des);
+    // `icon` is the ID of the hero, or the name of the skill's image.
+    this._character.show(isHero ? Number(cfg.icon) : undefined);
+    ui.loader_skill.url = isHero ? '' : ImagePathUtils.getBattleRogueIcon(cfg.icon);
     if (heroVO) CC_StarHero.of(ui.comp_starNew).refresh(createHeroStars(heroVO.star, quality));
     ui.comp_starNew.visible = Boolean(heroVO);
     ui.comp_level.visible = false; // Offered cards don't show the hero's level.

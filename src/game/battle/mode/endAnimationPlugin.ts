@@ -56,7 +56,9 @@ export class BattleEndAnimationPlugin extends BattleViewPlugin {
   }
   /** Makes the winners cheer. The other roles die together with their house. */
   private playVictory(): void {
-    const leaders = CAMPS.flatMap((campId) => this._roleModel.getLeader(campId) ?? []);
+    const leaders = CAMPS.map((campId) => this._roleModel.getLeader(campId)).filter(
+      (leader) => leader !== undefined,
+    );
     for (const role of [...this._roleModel.aliveRoles(), ...leaders]) {
       const { campId, isHouse } = role.getInfo();
       if (isHouse) continue;

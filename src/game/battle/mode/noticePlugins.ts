@@ -98,9 +98,10 @@ export class BattleBubbleTipsPlugin extends ScreenPlugin {
     this.showBubble(HOUSE_TIP);
   }
   private onTick(): void {
-    const bubble = this._bubble?.cntlr;
-    // `okCount` is the number of closed tips.
-    if (!this._bubble || !bubble || bubble.okCount >= TIP_COUNT) return;
+    if (!this._bubble) return;
+    const bubble = this._bubble.cntlr;
+    const areAllClosed = bubble.okCount >= TIP_COUNT;
+    if (areAllClosed) return;
     this._bubble.visible = true;
     // Wait until the tip about the house is closed.
     if (!this._hasShownProgressTip && !bubble.isShown && this.progress >= PROGRESS_TIP_PERCENT) {

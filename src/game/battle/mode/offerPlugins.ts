@@ -89,7 +89,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private createOfferedCard(card: CardRow): OfferedCard {
     const offeredCard: OfferedCard = { cfg: card, isSuggest: this._suggestedCardIds!.includes(card.id) };
     if (!isHeroCard(card.cardType)) return offeredCard;
-    // The last value of the last effect is the ID of the hero.
+    // The last value of the last effect is the ID of the hero: 101 in "0:101", and in "6:-500:101#1:1:101".
     const heroId = Number(splitList(card.effect).at(-1)?.split(':').at(-1));
     const hero = this._heroModel.getHero(heroId);
     if (hero) offeredCard.heroVO = { heroId, star: hero.star, level: hero.level, quality: hero.quality };

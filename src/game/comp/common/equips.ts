@@ -159,19 +159,20 @@ class GemCellCntlr extends ComponentCntlr<C_GemBox, UserGemMaterial | null> {
   }
   protected override onInited(): void {
     this._ui.onClick(() => {
-      const gem = this._data;
-      if (!this.hasClick || !gem) return;
-      if (this._ui.img_new.visible) {
-        this._ui.img_new.visible = false;
-        serviceOf('GemService').removeNewFlag(gem.gId);
-      }
-      if (this.clickHandler) this.clickHandler(gem);
-      else
-        GameModuleMgr.me.openModule(FeatureId.GemTips, {
-          gem,
-          type: this.source === CellSource.inventory ? GemTipSource.inventory : GemTipSource.elsewhere,
-        });
+      if (this.hasClick && this._data) this.onClick(this._data);
     });
+  }
+  private onClick(gem: UserGemMaterial): void {
+    if (this._ui.img_new.visible) {
+      this._ui.img_new.visible = false;
+      serviceOf('GemService').removeNewFlag(gem.gId);
+    }
+    if (this.clickHandler) {
+      this.clickHandler(gem);
+      return;
+    }
+    const type = this.source === CellSource.inventory ? GemTipSource.inventory : GemTipSource.elsewhere;
+    GameModuleMgr.me.openModule(FeatureId.GemTips, { gem, type });
   }
   protected override onRefresh(): void {
     const gem = this._data;
