@@ -90,7 +90,7 @@ export class Player implements PlayerDataReader {
   /** True while `recompute` is running, which adds everything that is read to `_dependencies`. */
   private _isRecordingReads = false;
 
-  constructor(row: PlayerRow, store: Store) {
+  constructor(row: PlayerRow, store: Pick<Store, 'loadEntries'>) {
     this.uid = row.uid;
     this.account = row.account;
     this.zone = row.zone;

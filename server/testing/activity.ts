@@ -35,15 +35,17 @@ export function describeActivity(): string[] {
     ['screens', GameModuleMgr.me],
     ['stage', stage],
   ];
-  return [
+  const formatCounts = (counts: [name: string, count: number][]): string =>
+    counts.map(([name, count]) => `${name} ${count}`).join(', ');
+  const lines = [
     `${countNodes(stage)} nodes, ${vi.getTimerCount()} timers`,
-    `frames: ${[...frameListeners].map(([name, count]) => `${name} ${count}`).join(', ')}`,
-    ...dispatchers.flatMap(([name, dispatcher]) => {
-      const handlers: Map<string, { count: number }> = (dispatcher as any)._handlers ?? new Map();
-      const events = [...handlers].filter(([, { count }]) => count > 0);
-      return events.length > 0
-        ? `${name}: ${events.map(([event, { count }]) => `${event} ${count}`).join(', ')}`
-        : [];
-    }),
+    `frames: ${formatCounts([...frameListeners])}`,
   ];
+  for (const [name, dispatcher] of dispatchers) {
+    const handlers: Map<string, { count: number }> = (dispatcher as any)._handlers ?? new Map();
+    const eventCounts = [...handlers].map(([event, { count }]): [string, number] => [event, count]);
+    const activeEvents = eventCounts.filter(([, count]) => count > 0);
+    if (activeEvents.length > 0) lines.push(`${name}: ${formatCounts(activeEvents)}`);
+  }
+  return lines;
 }

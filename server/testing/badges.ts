@@ -12,7 +12,6 @@ import { type BadgeName, badges, type LeafName } from '../../src/game/badges/bad
 import { bindBadge } from '../../src/game/badges/badgeTree';
 import { ServiceMgr, serviceOf } from '../../src/game/registry/serviceMgr';
 import { RewardState } from '../../src/game/services/battle/levelService';
-import { canAfford } from '../../src/game/services/featureService';
 import { GuestState } from '../../src/game/services/home/bartenderService';
 import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { RequestScope } from '../../src/game/services/requestScope';
@@ -40,13 +39,14 @@ const claimPacks =
   (kind: number) =>
   (_item: number, canWatchAds = true): void => {
     const gifts = serviceOf('GiftActivityService');
-    const isFree = (id: number): boolean =>
-      canWatchAds || ConventionShopData.getConventionShopItem(id)?.buyType !== BUY_TYPE_AD;
-    for (const { id, typeParameter } of ActivityData.getActCfgByActId(kind) ?? [])
+    for (const { id, typeParameter: priceInYuan } of ActivityData.getActCfgByActId(kind) ?? []) {
+      const requiresAd = ConventionShopData.getConventionShopItem(id)?.buyType === BUY_TYPE_AD;
+      if (priceInYuan > 0 || (requiresAd && !canWatchAds)) continue;
       repeatWhile(
-        () => typeParameter <= 0 && isFree(id) && gifts.getRemainingPurchases(id) > 0,
+        () => gifts.getRemainingPurchases(id) > 0,
         () => gifts.buyActivityGift(id),
       );
+    }
   };
 const claimTasks = (taskType: TaskCategory) => (): void => {
   const tasks = serviceOf('TaskService');
@@ -63,20 +63,13 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   },
   CASTLE_CAN_LEVEL_UP_ITEM: (building) => {
     const castle = serviceOf('CastleService');
-    const { canUp, canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo[building];
-    if (canUp)
-      repeatWhile(
-        () => castle.castleMapInfo[building].canUp,
-        () => castle.levelUp(building, 0),
-      );
-    const form = towerUnlockCfgList.find(
-      ({ id, unlockLv, unlockDungeon, unitType }) =>
-        !cdata.unlockTypeList!.includes(id) &&
-        lv >= unlockLv &&
-        serviceOf('LevelService').getCurrLevel() >= unlockDungeon &&
-        unitType &&
-        canAfford(unitType),
+    // Forms that these upgrades unlock keep the badge due, and are bought the next time.
+    const { canUnlock, lv, cdata, towerUnlockCfgList } = castle.castleMapInfo[building];
+    repeatWhile(
+      () => castle.castleMapInfo[building].canUp,
+      () => castle.levelUp(building, 0),
     );
+    const form = towerUnlockCfgList.find((row) => castle.canUnlockHouseForm(row, lv, cdata.unlockTypeList!));
     if (canUnlock && form) castle.unlockCamp(form.id);
   },
   CASTLE_SKILL_CAN_LEVEL_UP_ITEM: (skill) => serviceOf('CastleService').levelUpSkill(skill),
@@ -181,20 +174,23 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   GEM_INLAY: () => {
     const gems = serviceOf('GemService');
     const bestGem = gems.getMyMaterials().find((gem) => gem.isBest);
-    const insertedGem = bestGem && gems.findWearGem(bestGem.type, bestGem.entryId);
-    if (bestGem) insertedGem ? gems.reqReplaceGem(bestGem.gId, insertedGem.gId) : gems.reqUseGem(bestGem.gId);
+    if (!bestGem) return;
+    const insertedGem = gems.findWearGem(bestGem.type, bestGem.entryId);
+    if (insertedGem) gems.reqReplaceGem(bestGem.gId, insertedGem.gId);
+    else gems.reqUseGem(bestGem.gId);
   },
   FRIENDAPPLY: () => serviceOf('FriendService').manageFriendApply(RequestScope.all, /* isAccepted */ true),
   FRIENDPHYSICAL: () => serviceOf('FriendService').manageFriendReward(RequestScope.all, GiftOp.receive),
   LOBBY_BTN_BARTENDER: () => {
     const guests = serviceOf('BartenderService');
     for (const { id, cost } of BartenderData.showChessattendantCfg) {
-      const dish = splitNumbers(cost).find(
-        (food) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, food) > 0,
-      );
       if (!guests.bartenderHasRed(id)) continue;
-      if (guests.getBartenderState(id) !== GuestState.growing) guests.upBartenderLevel(id);
-      else guests.upBartenderExp(id, `2:${dish}:1`);
+      if (guests.getBartenderState(id) === GuestState.growing) {
+        const ownedDish = splitNumbers(cost).find(
+          (dish) => ServiceMgr.me.getMaterialCount(MaterialType.ITEM, dish) > 0,
+        );
+        guests.upBartenderExp(id, `2:${ownedDish}:1`);
+      } else guests.upBartenderLevel(id);
     }
   },
   CHAPTER_REWARD: () => {
@@ -208,18 +204,18 @@ export const BADGE_ACTIONS: Record<LeafName, (item: number, canWatchAds?: boolea
   CHAT: () => {},
 };
 
+/** Returns all badges with their own condition, once for each of their items, such as each building. */
 export const getBadgeLeaves = () =>
-  Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) =>
-    badge.isActive
-      ? (badge.instanceIds?.() ?? [undefined]).map((item) => ({ name: name as LeafName, item, badge }))
-      : [],
-  );
+  Object.entries(badges as Record<string, Badge>).flatMap(([name, badge]) => {
+    if (!badge.isActive) return [];
+    const items = badge.instanceIds?.() ?? [undefined];
+    return items.map((item) => ({ name: name as LeafName, item, badge }));
+  });
 /** Evaluates the badge's condition directly, because the badge tree only updates after changes. */
-export const isDue = ({
-  badge: { path, isActive },
-  item = 0,
-}: ReturnType<typeof getBadgeLeaves>[number]): boolean =>
-  (typeof path === 'function' ? path(item) : path).every((id) => isFeatureUnlocked(id)) && isActive(item);
+export function isDue({ badge, item = 0 }: ReturnType<typeof getBadgeLeaves>[number]): boolean {
+  const featurePath = typeof badge.path === 'function' ? badge.path(item) : badge.path;
+  return featurePath.every((id) => isFeatureUnlocked(id)) && badge.isActive(item);
+}
 export const isLit = (name: BadgeName, item?: number): boolean => {
   const view = { visible: false };
   bindBadge(view, name, item);

@@ -13,7 +13,14 @@ import { Item } from '../../src/data/items';
 import { ChallengeAbyssData, ChapterData, LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { CHEST_CONFIG_ID, MineTool } from '../../src/data/mine';
-import { countedMaterials, EquipmentSlots, Medal, ResearchLevels, Tower } from '../../src/data/storedValues';
+import {
+  countedMaterials,
+  EquipmentSlots,
+  Medal,
+  type MineCell,
+  ResearchLevels,
+  Tower,
+} from '../../src/data/storedValues';
 import { rowsOf, settingsOf, splitNumbers } from '../../src/data/tables';
 import { TaskCategory } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/registry/serviceMgr';
@@ -62,16 +69,16 @@ export interface DailyPlayerOptions {
   upgradesCampsFirst?: boolean;
   /** Rates how well a career performs in a level. After a defeat the team is chosen by this. */
   rateCareer?(career: number, level: number): number;
-  /** Simulates a battle to its end. `beaten` is true if the player has lost against this level before. */
-  fight(param: BattleConfig, beaten: boolean): VerifiedResult;
+  /** Simulates a battle to its end. */
+  fight(param: BattleConfig, hasLostBefore: boolean): VerifiedResult;
 }
 
 export class DailyPlayer {
   /** Victories in this session. */
   private _wins = 0;
   protected day = 0;
-  /** Defeats by the next level since the last victory. */
-  private _defeats = 0;
+  /** Defeats since the last victory, also in earlier sessions. */
+  private _defeatsInRow = 0;
   /** Results of the last simulated tower run, and the team's power at that time. */
   private _towerRun = { power: 0, ends: [] as VerifiedResult[] };
   /** The last victory. Repeated levels reuse its result. */
@@ -104,20 +111,23 @@ export class DailyPlayer {
   /** Fights for new levels until the player has lost too often or has no stamina. */
   private fightNextLevels(): void {
     const levels = serviceOf('LevelService');
-    let defeats = 0;
-    for (let battles = 1; defeats < MAX_DEFEATS && this.hasStamina(); battles++) {
+    let sessionDefeats = 0;
+    for (let battles = 1; sessionDefeats < MAX_DEFEATS && this.ensureStamina(); battles++) {
       const level = levels.getNextLevelId();
       if (level === levels.getCurrLevel()) return; // The player has won the last level.
       const hasWon = this.fight(level);
-      this._defeats = hasWon ? 0 : this._defeats + 1;
-      if (!hasWon) defeats++;
+      if (hasWon) this._defeatsInRow = 0;
+      else {
+        this._defeatsInRow++;
+        sessionDefeats++;
+      }
       // Look for upgrades after a defeat.
       if (!hasWon || battles % BATTLES_BETWEEN_CLAIMS === 0) this.claim();
       else this.buyUpgrades();
     }
   }
   private repeatWonLevel(): void {
-    while (this._wins < MIN_WINS_PER_SESSION && this._lastVictory && this.hasStamina())
+    while (this._wins < MIN_WINS_PER_SESSION && this._lastVictory && this.ensureStamina())
       if (!this.fight(serviceOf('LevelService').getCurrLevel(), this._lastVictory)) return;
   }
   private get power(): number {
@@ -126,7 +136,8 @@ export class DailyPlayer {
       0,
     );
   }
-  private hasStamina(): boolean {
+  /** Watches an ad if the stamina isn't enough for a battle. Returns false if it still isn't. */
+  private ensureStamina(): boolean {
     const { cost } = LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
     if (this.owns(Item.stamina) >= cost) return true;
     const stamina = serviceOf('BuyStaminaService');
@@ -149,11 +160,13 @@ export class DailyPlayer {
       levels.reqMainLevelTakeAdReward();
     return true;
   }
+  /** Returns null if the server doesn't start the battle. */
   private play(startBattle: () => void, known?: VerifiedResult): VerifiedResult | null {
     let end: VerifiedResult | null = null;
+    // The client calls this when the server has started the battle, to open its screen.
     serviceOf('BattleEventService').enterBattle = (text) => {
       const param: BattleConfig = JSON.parse(text);
-      const result = known ?? this._habits.fight(param, this._defeats > 0);
+      const result = known ?? this._habits.fight(param, this._defeatsInRow > 0);
       this.end(param, result);
       end = result;
     };
@@ -172,10 +185,11 @@ export class DailyPlayer {
   private sweep(): void {
     const levels = serviceOf('LevelService');
     if (!isFeatureUnlocked(FeatureId.LevelSweep)) return;
-    const forVideo = splitNumbers(settingsOf('initializeSetting').wipeoutCost);
-    const max = this._habits.watchesAds ? forVideo.length : forVideo.indexOf(1);
+    // One value per sweep of the day, such as "0#0#1": 1 if it requires an ad.
+    const adRequirements = splitNumbers(settingsOf('initializeSetting').wipeoutCost);
+    const maxSweeps = this._habits.watchesAds ? adRequirements.length : adRequirements.indexOf(1);
     repeatWhile(
-      () => levels.getTodaySweepNum() < max && this.hasStamina(),
+      () => levels.getTodaySweepNum() < maxSweeps && this.ensureStamina(),
       () => levels.reqMainLevelSweep(() => {}),
     );
   }
@@ -193,22 +207,25 @@ export class DailyPlayer {
     if (isStronger) this._towerRun = { power: this.power, ends: [] };
     repeatWhile(
       () => tower.checkState(),
-      () => {
-        tower.gameStart();
-        tower.gamePickBattleHero(strongest);
-        const known = this._towerRun.ends.slice(-2);
-        const ends: VerifiedResult[] = [];
-        do {
-          while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0)
-            tower.gamePickRogueEvent(
-              tower.rougeEventList.toSorted((a, b) => rarityOf(b) - rarityOf(a)).slice(0, 1),
-            );
-          const end = this.play(() => tower.gameBattleStart(), known[ends.length]);
-          if (end) ends.push(end);
-        } while (ends.at(-1)?.winCampId === PLAYER_CAMP);
-        this._towerRun.ends = ends;
-      },
+      () => this.playTowerRun(strongest),
     );
+  }
+  /** Fights on floor after floor until the first defeat. */
+  private playTowerRun(heroIds: number[]): void {
+    const tower = serviceOf('ChallengeAbyssService');
+    tower.gameStart();
+    tower.gamePickBattleHero(heroIds);
+    const knownEnds = this._towerRun.ends.slice(-2);
+    const ends: VerifiedResult[] = [];
+    do {
+      while (tower.rougeEventNum < tower.rougeEventMaxNum && tower.rougeEventList.length > 0) {
+        const [rarestCard] = tower.rougeEventList.toSorted((a, b) => rarityOf(b) - rarityOf(a));
+        tower.gamePickRogueEvent([rarestCard]);
+      }
+      const end = this.play(() => tower.gameBattleStart(), knownEnds[ends.length]);
+      if (end) ends.push(end);
+    } while (ends.at(-1)?.winCampId === PLAYER_CAMP);
+    this._towerRun.ends = ends;
   }
 
   private digMine(): void {
@@ -223,13 +240,15 @@ export class DailyPlayer {
   private dig(tool: number): boolean {
     const mine = serviceOf('MineCaveService');
     const cells = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);
-    const isOre = ({ configId }: { configId: number }): boolean => ORE_KINDS.includes(configId);
-    const chest = cells.find(({ configId, brokenNum }) => configId === CHEST_CONFIG_ID && brokenNum > 0);
+    const isOre = ({ configId }: MineCell): boolean => ORE_KINDS.includes(configId);
+    const isChest = ({ configId }: MineCell): boolean => configId === CHEST_CONFIG_ID;
+    const isEmpty = ({ brokenNum }: MineCell): boolean => brokenNum === 0;
+    const chest = cells.find((cell) => isChest(cell) && !isEmpty(cell));
     // Bombs and drills need an empty cell.
+    const canUseTool = (cell: MineCell): boolean =>
+      tool === MineTool.PICKAXE ? !isEmpty(cell) && !isChest(cell) : isEmpty(cell);
     const [bestCell] = cells
-      .filter(({ configId, brokenNum }) =>
-        tool === MineTool.PICKAXE ? brokenNum > 0 && configId !== CHEST_CONFIG_ID : brokenNum === 0,
-      )
+      .filter(canUseTool)
       .sort((a, b) => Number(isOre(b)) - Number(isOre(a)) || b.depth - a.depth);
     const target = chest ?? bestCell;
     if (!target) return false;
@@ -305,7 +324,8 @@ export class DailyPlayer {
   private buyUpgrades(): void {
     this.chooseTeam();
     this.upgradeBuildings();
-    this._habits.upgradesCampsFirst ? this.drawHeroes() : this.buySupplies();
+    if (this._habits.upgradesCampsFirst) this.drawHeroes();
+    else this.buySupplies();
     const equips = serviceOf('EquipService');
     if (isFeatureUnlocked(FeatureId.RoleEquip)) {
       if (equips.haveBetterEquip) equips.reqWearEquip(RequestScope.all, -1);
@@ -367,22 +387,21 @@ export class DailyPlayer {
   private chooseTeam(): void {
     const heroes = serviceOf('HeroService');
     const level = serviceOf('LevelService').getNextLevelId();
-    const rateCareer = (this._defeats > 0 && this._habits.rateCareer) || (() => 1);
-    const careers: number[] = [];
-    const best = heroes.allHeroList
+    const rateCareer = (this._defeatsInRow > 0 && this._habits.rateCareer) || (() => 1);
+    const rankedHeroes = heroes.allHeroList
       .map((hero) => ({ hero, worth: hero.power * rateCareer(hero.career, level) }))
       .sort((a, b) => b.worth - a.worth)
-      .map(({ hero }) => hero)
-      .filter(({ career }) => {
-        if (careers.filter((each) => each === career).length >= sameFormationCareerNum) return false;
-        careers.push(career);
-        return true;
-      })
-      .slice(0, TeamMaxHeroNum)
-      .map(({ gId }) => gId);
+      .map(({ hero }) => hero);
+    const chosenHeroes: typeof rankedHeroes = [];
+    for (const hero of rankedHeroes) {
+      const sameCareerCount = chosenHeroes.filter(({ career }) => career === hero.career).length;
+      if (sameCareerCount < sameFormationCareerNum) chosenHeroes.push(hero);
+      if (chosenHeroes.length === TeamMaxHeroNum) break;
+    }
+    const heroIds = chosenHeroes.map(({ gId }) => gId);
     const team = heroes.currSelectTeamFormationInfo;
-    if (best.every((gId) => team.heroIdList.includes(gId))) return;
-    net.FormationUpdate(team.formationId, team.formationName, best, team.skillList, () => {});
+    if (heroIds.every((gId) => team.heroIdList.includes(gId))) return;
+    net.FormationUpdate(team.formationId, team.formationName, heroIds, team.skillList, () => {});
   }
 
   // ---- Progress

@@ -11,9 +11,9 @@ import { schema } from '../../src/protocol/messages';
 import { registerRecords } from '../../src/protocol/records/registerRecords';
 import { Clock } from '../clock';
 import { initZones } from '../content';
-import { GameServer } from '../game';
+import { type ClientConnection, GameServer } from '../game';
 import type { TransactionContext } from '../net/requestContext';
-import { protocol } from '../net/requestHandler';
+import { protocol, wrapHandlers } from '../net/requestHandler';
 import { Store } from '../player/store';
 import { beforeRequest, binaryHandlers, requestHandlers, updateDerivedValues } from '../rules';
 import { verifyPendingResults } from '../rules/battle/results';
@@ -23,51 +23,40 @@ import type { Settings } from '../settings';
 type Name = keyof typeof protocol;
 export type ReplyOf<N extends Name> = Reply<(typeof protocol)[N]>;
 
-type AnyHandler = (context: TransactionContext, request: object) => object | void;
 /** Whether the request must be rejected if there is nothing to change. */
 export const mustChange = (name: Name): boolean => {
   const { transaction, reply, mayChangeNothing }: Message = protocol[name];
+  // A request whose reply is empty has no other purpose.
   return !mayChangeNothing && (transaction === true || reply.length === 0);
 };
 
 /** Checks that each successful request changes something. `idle` collects those that don't. */
-function watchHandlers(store: Store) {
+function watchRequests(store: Store) {
   const idle = new Set<string>();
-  let executed: [name: Name, request: object][] = [];
-  const wrappedHandlers = Object.fromEntries(
-    Object.entries(requestHandlers as Record<string, AnyHandler>).map(([name, handler]) => [
-      name,
-      (context: TransactionContext, request: object) => {
-        const reply = handler(context, request);
-        executed.push([name as Name, request]);
-        return reply;
-      },
-    ]),
-  );
+  /** Requests that have succeeded in the current call of `handle`. */
+  const succeeded: { name: Name; request: unknown }[] = [];
+  const watchedHandlers = wrapHandlers(requestHandlers, (handler, name) => (context, request) => {
+    const reply = handler(context, request);
+    succeeded.push({ name: name as Name, request });
+    return reply;
+  });
   let nextKey = 1;
-  const createGame = (settings: Settings): GameServer => {
-    const game = new GameServer(
-      store,
-      settings,
-      wrappedHandlers,
-      binaryHandlers,
-      beforeRequest,
-      updateDerivedValues,
-    );
-    const handle = game.handle.bind(game);
-    game.handle = (uid, frame, connection) => {
-      executed = [];
+  class WatchedGame extends GameServer {
+    override handle(uid: number, frame: Frame, connection: ClientConnection): void {
+      succeeded.length = 0;
       const key = frame.key || nextKey++;
-      handle(uid, { ...frame, key }, connection);
+      super.handle(uid, { ...frame, key }, connection);
       // The reply is only stored if the request has changed something.
-      for (const [name, request] of executed)
-        if (mustChange(name) && !store.cachedReply(uid, key))
+      const hasChanged = (): boolean => store.cachedReply(uid, key) !== undefined;
+      for (const { name, request } of succeeded)
+        if (mustChange(name) && !hasChanged())
           idle.add(
             `${name} ${JSON.stringify(request)} succeeds and changes nothing. Reject it, or define it with mayChangeNothing`,
           );
-    };
-    return game;
-  };
+    }
+  }
+  const createGame = (settings: Settings): GameServer =>
+    new WatchedGame(store, settings, watchedHandlers, binaryHandlers, beforeRequest, updateDerivedValues);
   return { idle, createGame };
 }
 
@@ -84,7 +73,7 @@ export function createTestGame(prepare: (dataDir: string) => void = () => {}) {
   initZones(store);
   const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', Clock.now());
   const settings = { port: 0, dataDir, isDeveloperMode: true };
-  const { idle, createGame } = watchHandlers(store);
+  const { idle, createGame } = watchRequests(store);
   let game = createGame(settings);
   const frames: Frame[] = [];
   const connection = { send: (frame: Frame) => void frames.push(frame), close() {} };

@@ -37,9 +37,11 @@ export function countItems(player: Player): Map<string, number> {
 }
 /** Returns all increased counts as "type:id:count", or all decreased ones if `sign` is -1. */
 export function describeChanges(before: Map<string, number>, after: Map<string, number>, sign = 1): string {
-  return [...new Set([...before.keys(), ...after.keys()])]
-    .map((key) => [key, Math.round(((after.get(key) ?? 0) - (before.get(key) ?? 0)) * sign * 100) / 100])
-    .flatMap(([key, count]) => (Number(count) > 0 ? `${key}:${count}` : []))
-    .sort()
-    .join('#');
+  const changes: string[] = [];
+  for (const key of new Set([...before.keys(), ...after.keys()])) {
+    const difference = ((after.get(key) ?? 0) - (before.get(key) ?? 0)) * sign;
+    const count = Math.round(difference * 100) / 100;
+    if (count > 0) changes.push(`${key}:${count}`);
+  }
+  return changes.sort().join('#');
 }

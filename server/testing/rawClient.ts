@@ -6,6 +6,7 @@ import { ByteReader } from '../../src/base/bytes';
 import { Channel, type Frame, FrameKind, readFrame, writeFrame } from '../../src/base/socketFrames';
 import { SOCKET_PATH } from '../server';
 
+/** Sends an HTTP request, and returns the parsed reply. */
 export const post = async (port: number, address: string, body: object): Promise<any> => {
   // Don't reuse connections, because the server closes idle ones after some seconds, possibly during the next
   // request.
@@ -41,10 +42,11 @@ export class RawClient {
   ): Promise<Frame> {
     const seq = this._seq++;
     const response = new Promise<Frame>((resolve, reject) => {
-      setTimeout(reject, TIMEOUT_MS, new Error(`no answer to ${id}`)).unref();
+      setTimeout(() => reject(new Error(`no answer to ${id}`)), TIMEOUT_MS).unref();
       const onMessage = (data: Buffer): void => {
         const frame = readFrame(data);
-        if (frame.seq !== seq && frame.kind !== FrameKind.SYSTEM) return;
+        const isReply = frame.seq === seq || frame.kind === FrameKind.SYSTEM;
+        if (!isReply) return;
         this.socket.off('message', onMessage);
         resolve(frame);
       };

@@ -9,7 +9,7 @@ import { Clock } from '../clock';
 import type { ServerContext, TransactionContext } from '../net/requestContext';
 import { RequestError } from '../net/requestHandler';
 import { Player } from '../player/player';
-import type { PlayerRow, Store } from '../player/store';
+import type { PlayerRow, StoredEntry } from '../player/store';
 import type { createTestGame } from './game';
 
 export type Work = (context: TransactionContext) => unknown;
@@ -93,23 +93,44 @@ function* compare(name: string, before: unknown, after: unknown): Generator<Chan
   if (isDeepStrictEqual(before, after)) return;
   const isRecord = (value: unknown): value is Record<string, unknown> =>
     typeof value === 'object' && value !== null;
-  if (!isRecord(before) || !isRecord(after) || Array.isArray(before) !== Array.isArray(after))
+  if (!isRecord(before) || !isRecord(after) || Array.isArray(before) !== Array.isArray(after)) {
     yield { name, before, after };
-  else
-    for (const key of new Set([...Object.keys(before), ...Object.keys(after)]))
-      yield* compare(name ? `${name}.${key}` : key, before[key], after[key]);
+    return;
+  }
+  for (const key of new Set([...Object.keys(before), ...Object.keys(after)]))
+    yield* compare(name ? `${name}.${key}` : key, before[key], after[key]);
 }
 
+/** Yields all numbers in a value that can be amounts. */
 function* numbersIn(
   value: unknown,
   path: readonly string[] = [],
 ): Generator<Omit<NumericField, 'storedValue'>> {
   if (typeof value === 'number') yield { path, value };
-  else if (typeof value === 'object' && value !== null)
-    if (!Array.isArray(value) || value.length <= MAX_PROBED_LENGTH)
-      for (const [key, part] of Object.entries(value))
-        if (!IDS.test(key)) yield* numbersIn(part, [...path, key]);
+  if (typeof value !== 'object' || value === null) return;
+  if (Array.isArray(value) && value.length > MAX_PROBED_LENGTH) return;
+  for (const [key, part] of Object.entries(value)) if (!IDS.test(key)) yield* numbersIn(part, [...path, key]);
 }
+/** Records all numbers that are read from a player from now on. Ignores values that were written before. */
+function recordReads(player: Player): Map<string, NumericField> {
+  const read = new Map<string, NumericField>();
+  const written = new Set<string>();
+  const { get, set } = player;
+  player.get = (storedValue) => {
+    const value = get.call(player, storedValue) as DeepReadonly<any>;
+    const name = nameOfValue(storedValue);
+    if (!written.has(name))
+      for (const field of numbersIn(value)) read.set(`${name}.${field.path}`, { storedValue, ...field });
+    return value;
+  };
+  player.set = (storedValue, value) => {
+    written.add(nameOfValue(storedValue));
+    set.call(player, storedValue, value as never);
+  };
+  return read;
+}
+
+/** Returns a copy of a value in which the number at `path` is replaced. */
 export function replaceNumber(value: unknown, [key, ...path]: readonly string[], number: number): unknown {
   if (key === undefined) return number;
   const copy: any = Array.isArray(value) ? [...value] : { ...(value as object) };
@@ -117,29 +138,32 @@ export function replaceNumber(value: unknown, [key, ...path]: readonly string[],
   return copy;
 }
 
-/** Formats a line of the mine: kind and remaining hits of each cell, in parentheses if it isn't reachable. */
-const formatMineLine = (value: any): unknown =>
-  value?.[0]?.brokenNum === undefined
-    ? value
-    : `${value[0].depth}: ${(value as MineCell[])
-        .map(({ configId, brokenNum, reachable }) =>
-          reachable ? `${configId}×${brokenNum}` : `(${configId}×${brokenNum})`,
-        )
-        .join(' ')}`;
+const isMineLine = (value: any): value is MineCell[] => value?.[0]?.brokenNum !== undefined;
+/**
+ * Formats a line of the mine as "3: 1×2 (4×1)": the depth, then kind and remaining hits of each cell, in parentheses if it
+ * isn't reachable.
+ */
+function formatMineLine(cells: MineCell[]): string {
+  const cellTexts = cells.map(({ configId, brokenNum, reachable }) =>
+    reachable ? `${configId}×${brokenNum}` : `(${configId}×${brokenNum})`,
+  );
+  return `${cells[0].depth}: ${cellTexts.join(' ')}`;
+}
 
+/** Thrown to roll back a run that has succeeded. */
 class Rollback extends Error {}
 
 /** Creates a sandbox with the players as they are stored now. `resetRandom` is called before each run. */
 export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, resetRandom: () => void) {
   const { store, settings } = game;
   const rows = new Map<number, PlayerRow | undefined>();
-  const entriesByPlayer = new Map<number, ReturnType<Store['loadEntries']>>();
+  const entriesByPlayer = new Map<number, StoredEntry[]>();
   const cachedStore = {
-    loadEntries(id: number) {
+    loadEntries(id: number): StoredEntry[] {
       if (!entriesByPlayer.has(id)) entriesByPlayer.set(id, store.loadEntries(id));
       return entriesByPlayer.get(id)!;
     },
-  } as Store;
+  };
   const copyOf = (id: number): Player | null => {
     if (!rows.has(id)) rows.set(id, store.findByUid(id));
     const row = rows.get(id);
@@ -199,40 +223,23 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
         .map(({ collection, id, value }) => [`${collection}:${id}`, JSON.parse(value)]),
     );
   const getOrders = (): object[] => store.db.all('SELECT uid, billId, price FROM orders');
-  const stateOf = (player: Player | null): Record<string, unknown> =>
-    player
-      ? {
-          ...Object.fromEntries(
-            Object.entries(player.serializeValues()).flatMap(([type, valuesOfType]) =>
-              Object.entries(valuesOfType).map(([id, text]) => [
-                nameOfValue({ type: Number(type) as StoredValueType, id: Number(id) }),
-                formatMineLine(JSON.parse(text)),
-              ]),
-            ),
-          ),
-          state: structuredClone(player.state),
-          nickname: player.nickname,
-        }
-      : {};
+  const stateOf = (player: Player | null): Record<string, unknown> => {
+    if (!player) return {};
+    const values: Record<string, unknown> = {};
+    for (const [type, valuesOfType] of Object.entries(player.serializeValues()))
+      for (const [id, text] of Object.entries(valuesOfType)) {
+        const name = nameOfValue({ type: Number(type) as StoredValueType, id: Number(id) });
+        const value: unknown = JSON.parse(text);
+        values[name] = isMineLine(value) ? formatMineLine(value) : value;
+      }
+    return { ...values, state: structuredClone(player.state), nickname: player.nickname };
+  };
 
   const run = (prepare: Work, work: Work): Outcome =>
     runAndRollBack(prepare, (context, players, pushes) => {
       const { player } = context;
       const [before, shared, orders] = [stateOf(player), sharedData(), getOrders()];
-      const read = new Map<string, NumericField>();
-      const written = new Set<string>();
-      const { get, set } = player;
-      player.get = (storedValue) => {
-        const value = get.call(player, storedValue) as DeepReadonly<any>;
-        if (!written.has(nameOfValue(storedValue)))
-          for (const field of numbersIn(value))
-            read.set(`${nameOfValue(storedValue)}.${field.path}`, { storedValue, ...field });
-        return value;
-      };
-      player.set = (storedValue, value) => {
-        written.add(nameOfValue(storedValue));
-        set.call(player, storedValue, value as never);
-      };
+      const read = recordReads(player);
       player.pushPublicField = (key, value) => void pushes.push(`info ${key} to ${uid} ${print(value)}`);
       let answer: unknown;
       let isRejected = false;
@@ -275,7 +282,7 @@ export function createSandbox({ uid, game }: ReturnType<typeof createTestGame>, 
       },
     );
 
-  /** Finds the range of a number in which the work succeeds. Null means unlimited. */
+  /** Finds the range of a number in which the work succeeds, by binary search. Null means unlimited. */
   function limitsOf(
     prepare: Work,
     work: Work,

@@ -105,8 +105,11 @@ const isVisible = (object: UIObject | null): boolean =>
 
 export const nameOf = (id: FeatureId): string =>
   [...screenTable, ...debugScreens].find((row) => row.id === id)!.name;
+/** Returns the name of an object, or its index if it has none. */
+const nameInParent = (object: UIObject): string | number | undefined =>
+  object.name || object.parent?.getChildIndex(object);
 export const pathOf = (object: UIObject): string =>
-  object.parent ? `${pathOf(object.parent)}/${object.name || object.parent.getChildIndex(object)}` : '';
+  object.parent ? `${pathOf(object.parent)}/${nameInParent(object)}` : '';
 
 /** Yields all visible objects of a screen, parents first. */
 export function* visibleObjectsIn(object: UIObject): Generator<UIObject> {
@@ -148,7 +151,10 @@ export const findCoveringObjects = (): string[] =>
 /** Returns true if an object is outside of its screen. Scrollable content may be anywhere. */
 export function isOutside(object: UIObject): boolean {
   let root = object;
-  for (; root.parent; root = root.parent) if (root.parent.scrollPane) return false;
+  while (root.parent) {
+    if (root.parent.scrollPane) return false;
+    root = root.parent;
+  }
   return !isCentreInside(object, root);
 }
 /** Returns texts for empty lists that are visible on lists with items. */
@@ -196,115 +202,143 @@ function stateOf(object: UIObject): string {
   const label = object instanceof UIButton ? (object.text ?? '').replace(/[\d.:万]+/g, '') : '';
   return `${states} ${label} ${object.grayed}`;
 }
-/** Identifies equal buttons, so that only one of each kind is tapped. Cells of a list have the same name. */
+/**
+ * Identifies equal buttons, so that only one of each kind is tapped. Contains the component to which the button belongs,
+ * such as the cell of a list, its path in there, and its state.
+ */
 function kindOf(object: UIObject, screen: FeatureId): string {
-  const names: (string | number)[] = [];
-  let at = object;
-  do {
-    names.unshift(at.name || (at.parent?.getChildIndex(at) ?? ''));
-    if (!at.parent) break;
-    at = at.parent;
-  } while (!at.resourceURL);
+  const path = [nameInParent(object)];
+  let component = object.parent;
+  while (component && !component.resourceURL) {
+    path.unshift(nameInParent(component));
+    component = component.parent;
+  }
   // There are too many unnamed tiles in the mine to tap each of them in each state.
   const state = object.name || object.parent instanceof UIList ? stateOf(object) : '';
-  return [at.parent ? at.resourceURL : screen, ...names, state].join('/');
+  const componentId = component?.parent ? component.resourceURL : screen;
+  return [componentId, ...path, state].join('/');
 }
 
-/** Only the first rows of a list are tapped, except for lists that contain the pages of a screen. */
+/** Only the first rows of a list are tapped, except in `hosts`, whose lists contain their pages. */
 const MAX_ROWS = 2;
+/** Screens that contain other screens as pages. */
 export const hosts = new Set<FeatureId | null>(screenTable.map(({ parent }) => parent));
+/** Limit of visits per screen, each with other data. */
 const MAX_VISITS = 4;
 const CLOSE_BUTTON = /close|quit|img_bg/;
 
 function canClick(object: UIObject, screen: FeatureId): boolean {
   if (!object.has(PointerType.CLICK) || object instanceof UIInput) return false;
+  const hasRowLimit = !hosts.has(screen);
   for (let at: UIObject | null = object; at; at = at.parent) {
-    const row = at.parent instanceof UIList && !hosts.has(screen) ? at.parent.getChildIndex(at) : 0;
-    if (!at.touchable || row >= MAX_ROWS) return false;
+    const isFurtherRow =
+      hasRowLimit && at.parent instanceof UIList && at.parent.getChildIndex(at) >= MAX_ROWS;
+    if (!at.touchable || isFurtherRow) return false;
   }
   return true;
+}
+/** Yields the buttons of an open screen whose kind hasn't been tapped yet. */
+function* findNewButtons(screen: FeatureId, tappedKinds: Set<string>): Generator<UIObject> {
+  const { ui } = GameModuleMgr.me.getModule(screen)!.cntlr!;
+  if (!ui) return;
+  for (const object of visibleObjectsIn(ui))
+    if (canClick(object, screen) && !tappedKinds.has(kindOf(object, screen))) yield object;
+}
+
+type TapCallback = (name: string, button: UIObject, work: () => void) => void;
+/** Taps each kind of button once, and does the same on every screen that opens. */
+class ScreenTour {
+  /** Data with which each screen was opened the last time. */
+  private readonly _lastData = new Map<FeatureId, unknown>();
+  /** Data of all visits to each screen. */
+  private readonly _visits = new Map<FeatureId, unknown[]>();
+  private readonly _tappedKinds = new Set<string>();
+  /** IDs of the screens that led to the current one, which is the last. */
+  private readonly _path: FeatureId[] = [];
+
+  constructor(
+    private readonly _settle: () => void,
+    private readonly _around: TapCallback,
+  ) {}
+
+  run(start: FeatureId): Map<FeatureId, unknown[]> {
+    const modules = GameModuleMgr.me;
+    const open = modules.$cntlr.openModule.bind(modules.$cntlr);
+    const watch = vi.spyOn(modules.$cntlr, 'openModule').mockImplementation((id, data, child) => {
+      this._lastData.set(id, data);
+      open(id, data, child);
+    });
+    modules.openUntyped(start);
+    this.visit(start);
+    watch.mockRestore();
+    return new Map([...this._lastData.keys()].map((id) => [id, this._visits.get(id) ?? []]));
+  }
+
+  private visit(id: FeatureId): void {
+    const data = this._lastData.get(id);
+    this._visits.set(id, [...(this._visits.get(id) ?? []), data]);
+    this._path.push(id);
+    for (let button = this.findNextButton(id); button; button = this.findNextButton(id)) {
+      this.tap(id, button);
+      // Each visit may open further screens, and use up what they show.
+      for (const other of [...this._lastData.keys()]) if (this.needsVisit(other)) this.visit(other);
+      this.closeOthers();
+      // The item that the screen shows may no longer exist.
+      const showsItem = data !== null && typeof data === 'object';
+      if (showsItem && !GameModuleMgr.me.isOpen(id)) break;
+    }
+    this._path.pop();
+  }
+  private needsVisit(id: FeatureId): boolean {
+    const visits = this._visits.get(id) ?? [];
+    const hasNewData = !visits.includes(this._lastData.get(id));
+    return GameModuleMgr.me.isOpen(id) && hasNewData && visits.length < MAX_VISITS;
+  }
+
+  private findNextButton(id: FeatureId): UIObject | undefined {
+    const button = this.findButton(id);
+    if (button) return button;
+    // Reopen the screen, because the last tap may have switched to another page.
+    GameModuleMgr.me.$cntlr.closeModule(id);
+    return this.findButton(id);
+  }
+  /** Returns a button of the page, or else one of its tabs, or else one that closes it. */
+  private findButton(id: FeatureId): UIObject | undefined {
+    if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openUntyped(id, this._lastData.get(id));
+    const buttons = [...findNewButtons(id, this._tappedKinds)];
+    const stayingButtons = buttons.filter(({ name }) => !CLOSE_BUTTON.test(name));
+    const isTab = (button: UIObject): boolean => button instanceof UIButton && button.mode === 'radio';
+    return stayingButtons.find((button) => !isTab(button)) ?? stayingButtons[0] ?? buttons[0];
+  }
+  private tap(id: FeatureId, button: UIObject): void {
+    this._tappedKinds.add(kindOf(button, id));
+    this._around(`${nameOf(id)}${pathOf(button)}`, button, () => click(button));
+    this._settle();
+  }
+
+  /** Closes all screens but those on the path, and the screens that contain them or are pages of them. */
+  private closeOthers(): void {
+    const isAncestor = (id: FeatureId, other: FeatureId): boolean => {
+      const parent = GameModuleMgr.me.getParentModuleId(other);
+      return parent > 0 && (parent === id || isAncestor(id, parent as FeatureId));
+    };
+    const isOnPath = (id: FeatureId): boolean =>
+      this._path.some((here) => here === id || isAncestor(here, id) || isAncestor(id, here));
+    for (const id of GameModuleMgr.me.getModuleList().slice())
+      if (!isOnPath(id)) GameModuleMgr.me.closeModule(id);
+    this._settle();
+  }
 }
 
 /**
  * Taps everything that can be reached from a screen, each kind of button once. `around` performs the tap. Returns the
  * opened screens with the data of each visit.
  */
-export function clickEverything(
+export const clickEverything = (
   start: FeatureId,
   settle: () => void,
-  around: (name: string, button: UIObject, work: () => void) => void,
-): Map<FeatureId, unknown[]> {
-  const modules = GameModuleMgr.me;
-  const opened = new Map<FeatureId, unknown>();
-  const visits = new Map<FeatureId, unknown[]>();
-  const pressed = new Set<string>();
-  const open = modules.$cntlr.openModule.bind(modules.$cntlr);
-  const watch = vi.spyOn(modules.$cntlr, 'openModule').mockImplementation((id, data, child) => {
-    opened.set(id, data);
-    open(id, data, child);
-  });
-  const findButton = (id: FeatureId): UIObject | undefined => {
-    if (!modules.isOpen(id)) modules.openUntyped(id, opened.get(id));
-    const { ui } = modules.getModule(id)!.cntlr!;
-    const all = ui
-      ? [...visibleObjectsIn(ui)].filter((each) => canClick(each, id) && !pressed.has(kindOf(each, id)))
-      : [];
-    // First the buttons of the page, then its tabs, then the buttons that close it.
-    const stayingButtons = all.filter(({ name }) => !CLOSE_BUTTON.test(name));
-    return (
-      stayingButtons.find((each) => !(each instanceof UIButton && each.mode === 'radio')) ??
-      stayingButtons[0] ??
-      all[0]
-    );
-  };
-  const findNextButton = (id: FeatureId): UIObject | undefined => {
-    const button = findButton(id);
-    if (button) return button;
-    // Reopen the screen, because the last tap may have switched to another page.
-    modules.$cntlr.closeModule(id);
-    return findButton(id);
-  };
-  const tap = (id: FeatureId, button: UIObject): void => {
-    pressed.add(kindOf(button, id));
-    around(`${nameOf(id)}${pathOf(button)}`, button, () => click(button));
-    settle();
-  };
-  const isNew = (id: FeatureId): boolean => {
-    const seen = visits.get(id) ?? [];
-    return modules.isOpen(id) && !seen.includes(opened.get(id)) && seen.length < MAX_VISITS;
-  };
-  /** IDs of the screens that led to the current one. */
-  const path: FeatureId[] = [];
-  const isAncestor = (id: FeatureId, other: FeatureId): boolean => {
-    const parent = modules.getParentModuleId(other);
-    return parent > 0 && (parent === id || isAncestor(id, parent as FeatureId));
-  };
-  const closeOthers = (): void => {
-    for (const id of modules.getModuleList().slice())
-      if (!path.some((here) => here === id || isAncestor(here, id) || isAncestor(id, here)))
-        modules.closeModule(id);
-    settle();
-  };
-  const visit = (id: FeatureId): void => {
-    const data = opened.get(id);
-    visits.set(id, [...(visits.get(id) ?? []), data]);
-    path.push(id);
-    for (let button = findNextButton(id); button; button = findNextButton(id)) {
-      tap(id, button);
-      // Each visit may open further screens, and use up what they show.
-      for (const other of [...opened.keys()]) if (isNew(other)) visit(other);
-      closeOthers();
-      // The item that the screen shows may no longer exist.
-      const showsItem = data !== null && typeof data === 'object';
-      if (showsItem && !modules.isOpen(id)) break;
-    }
-    path.pop();
-  };
-  modules.openUntyped(start);
-  visit(start);
-  watch.mockRestore();
-  return new Map([...opened.keys()].map((id) => [id, visits.get(id) ?? []]));
-}
+  around: TapCallback,
+): Map<FeatureId, unknown[]> => new ScreenTour(settle, around).run(start);
 
 /** Taps each kind of button on a single screen, which `open` must open again after each tap. */
 export function clickScreen(
@@ -312,30 +346,29 @@ export function clickScreen(
   open: () => boolean,
   around: (name: string, work: () => void) => void,
 ): void {
-  const pressed = new Set<string>();
+  const tappedKinds = new Set<string>();
   while (open()) {
-    const { ui } = GameModuleMgr.me.getModule(id)!.cntlr!;
-    const button = [...(ui ? visibleObjectsIn(ui) : [])].find(
-      (each) => canClick(each, id) && !pressed.has(kindOf(each, id)),
-    );
+    const [button] = findNewButtons(id, tappedKinds);
     if (!button) return;
-    pressed.add(kindOf(button, id));
+    tappedKinds.add(kindOf(button, id));
     around(pathOf(button), () => click(button));
   }
 }
 
 let iconPrices: Map<string, string> | null = null;
-/** Returns the small icons of all materials that can be used to pay. */
+/** Returns the small icons of all materials that can be used to pay, each with "type:id" of the material. */
 function getPriceIcons(): Map<string, string> {
-  const kinds = Object.keys(countedMaterials).flatMap((type) =>
-    [...getMaterialService(Number(type))!.getMaterialsMap().keys()].map((id) => ({
-      materialType: Number(type),
-      materialId: Number(id),
-    })),
-  );
-  return new Map(kinds.map((kind) => [getSmallIcon(kind), `${kind.materialType}:${kind.materialId}`]));
+  const icons = new Map<string, string>();
+  for (const materialType of Object.keys(countedMaterials).map(Number))
+    for (const id of getMaterialService(materialType)!.getMaterialsMap().keys()) {
+      const materialId = Number(id);
+      icons.set(getSmallIcon({ materialType, materialId }), `${materialType}:${materialId}`);
+    }
+  return icons;
 }
+/** Removes tags such as "[color=#ff0000]". */
 const stripTags = (text: string): string => text.replace(/\[[^\]]*\]/g, '');
+/** Vertical distances count three times, because the number is usually next to its icon. */
 function getDistance(a: UIObject, b: UIObject): number {
   const [from, to] = [a.localToGlobal(), b.localToGlobal()];
   return Math.abs(from.x - to.x) + 3 * Math.abs(from.y - to.y);
@@ -345,6 +378,15 @@ function isInside(object: UIObject, ...kinds: (new () => UIObject)[]): boolean {
   for (let at: UIObject | null = object; at; at = at.parent)
     if (kinds.some((kind) => at instanceof kind)) return true;
   return false;
+}
+
+/** Returns the number that is displayed next to an icon, for example "200" for "100/200". */
+function findNumberNextTo(icon: UIObject): string | undefined {
+  const texts = [...visibleObjectsIn(icon.parent!)].filter(
+    (each) => !(each instanceof UIComponent) && /\d/.test(stripTags(each.text ?? '')),
+  );
+  const [nearest] = texts.sort((a, b) => getDistance(a, icon) - getDistance(b, icon));
+  return stripTags(nearest?.text ?? '').match(/\d+(?=\D*$)/)?.[0];
 }
 
 /**
@@ -363,11 +405,7 @@ export function getShownPrice(button: UIObject): string {
     // If some prices have their own component, ignore all other numbers.
     const framedIcons = icons.filter((each) => isInside(each, C_CostComp));
     const prices = (framedIcons.length > 0 ? framedIcons : icons).flatMap((icon) => {
-      const texts = [...visibleObjectsIn(icon.parent!)].filter(
-        (each) => !(each instanceof UIComponent) && /\d/.test(stripTags(each.text ?? '')),
-      );
-      const [nearest] = texts.sort((a, b) => getDistance(a, icon) - getDistance(b, icon));
-      const count = stripTags(nearest?.text ?? '').match(/\d+(?=\D*$)/)?.[0];
+      const count = findNumberNextTo(icon);
       return count ? `${iconPrices!.get(icon.url)}:${count}` : [];
     });
     if (prices.length > 0) return prices.sort().join('#');

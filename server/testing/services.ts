@@ -31,14 +31,18 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   const toasts: string[] = [];
   const rejected: string[] = [];
   const sent: Frame[] = [];
-  const delivery: Delivery = { late: null };
+  const deliverImmediately = (arrive: () => void): void => arrive();
+  /** Passes a message of the server to the client. `late` replaces it for a while. */
+  let deliver = deliverImmediately;
   const addToast = (text: unknown): void => void toasts.push(String(text));
   Object.assign(FloatTipsManager.instance, { addFloatTips: addToast, addCustomTips: addToast });
   initGameState();
   // Listeners start at the time of the last frame.
   let now = getTimer();
   EnterFrameDispatcher.instance.tick(now);
-  Object.assign(globalThis, { WebSocket: createSocketClass(server, sent, rejected, delivery) });
+  Object.assign(globalThis, {
+    WebSocket: createSocketClass(server, sent, rejected, (arrive) => deliver(arrive)),
+  });
   NetManager.instance.connectToServer('');
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
@@ -72,12 +76,12 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
     showAnnouncements: () => features.off('SHOW_MODULE_OPEN', confirmAnnouncement),
     /** Delays all responses to `work` until after `then`. */
     late(work: () => void, then: () => void): void {
-      const late: (() => void)[] = [];
-      delivery.late = late;
+      const delayedMessages: (() => void)[] = [];
+      deliver = (arrive) => void delayedMessages.push(arrive);
       work();
-      delivery.late = null;
-      if (late.length > 0) then();
-      for (const arrive of late) arrive();
+      deliver = deliverImmediately;
+      if (delayedMessages.length > 0) then();
+      for (const arrive of delayedMessages) arrive();
     },
     /** Advances the time of server and client. The client renders some frames at the end. */
     wait(ms = 0): void {
@@ -90,37 +94,36 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   };
 }
 
-const MAX_PRESSES = 500;
-/** Repeats an action while a condition is true. Throws if that doesn't end. */
-export function repeatWhile(due: () => boolean, press: () => void): void {
-  for (let presses = 0; due(); presses++) {
-    if (presses === MAX_PRESSES)
-      throw new Error(`still due after ${presses} presses of ${press}; the server's last line: ${lastLine}`);
-    press();
+const MAX_REPETITIONS = 500;
+/** Repeats an action while it is due. Throws if that doesn't end. */
+export function repeatWhile(isDue: () => boolean, act: () => void): void {
+  for (let count = 0; isDue(); count++) {
+    if (count === MAX_REPETITIONS)
+      throw new Error(`still due after ${count} times ${act}; the server's last line: ${lastLine}`);
+    act();
   }
 }
 
-interface Delivery {
-  /** Delayed messages, or null if messages are delivered immediately. */
-  late: (() => void)[] | null;
-}
+/** Returns true for replies with a negative result code. */
+const isRejection = ({ seq, body }: Frame): boolean =>
+  seq !== NO_REPLY && body.length >= 4 && new ByteReader(body).readInt() < 0;
+
+/** Creates a replacement for `WebSocket` that passes messages directly to the server. */
 function createSocketClass(
   { uid, game }: ReturnType<typeof createTestGame>,
   sent: Frame[],
   rejected: string[],
-  delivery: Delivery,
+  deliver: (arrive: () => void) => void,
 ) {
   return class {
     readonly readyState = 1;
     onmessage: ((event: { data: ArrayBuffer }) => void) | null = null;
     private readonly _connection = {
       send: (frame: Frame) => {
-        if (frame.seq !== NO_REPLY && frame.body.length >= 4 && new ByteReader(frame.body).readInt() < 0)
-          rejected.push(lastLine);
+        // The server has just logged the reason.
+        if (isRejection(frame)) rejected.push(lastLine);
         const data = new Uint8Array(writeFrame(frame)).buffer;
-        const arrive = (): void => this.onmessage?.({ data });
-        if (delivery.late) delivery.late.push(arrive);
-        else arrive();
+        deliver(() => this.onmessage?.({ data }));
       },
       close() {},
     };

@@ -1,4 +1,4 @@
-// Finds open screens that are out of date, by comparing each with a newly opened copy.
+// Finds open screens that are out of date: after each change, they must look like a newly opened copy.
 
 import type { FeatureId } from '../../src/base/ids';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -20,7 +20,8 @@ function getState(ui: UIObject): ScreenState {
     if (!object.isEffectivelyVisible) return;
     const isComponent = object instanceof UIComponent;
     const states = isComponent ? object.controllers.map(({ selectedIndex }) => selectedIndex) : [];
-    const text = object.name === 'lb_tips' ? '' : getStaticText(object);
+    const isRandomTip = object.name === 'lb_tips';
+    const text = isRandomTip ? '' : getStaticText(object);
     state.set(path, [text, object.icon, object.grayed, ...states].join());
     if (isComponent)
       for (const [i, child] of object.children.entries()) add(child, `${path}/${child.name || i}`);
@@ -69,37 +70,42 @@ interface LastCopy {
   data: unknown;
   state: ScreenState;
 }
-/** State of the last new copy of each screen. At first, that of the screen itself. */
+/** The last new copy of each screen. At first, the state of the screen itself. */
 const lastCopies = new Map<FeatureId, LastCopy>();
 
-function* findDifferences(
-  id: FeatureId,
-  before: ScreenState,
-  after: ScreenState,
-  copyBefore: ScreenState,
-  copyAfter: ScreenState,
-): Generator<string> {
-  for (const path of new Set([...copyAfter.keys(), ...copyBefore.keys()])) {
-    const parentPath = path.slice(0, path.lastIndexOf('/'));
+const describeDifference = (id: FeatureId, path: string, actual?: string, expected?: string): string =>
+  `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${expected}"`;
+
+/** State before and after a tap. */
+interface StateChange {
+  before: ScreenState;
+  after: ScreenState;
+}
+/** Yields what has changed on new copies, but not on the open screen. */
+function* findMissedChanges(id: FeatureId, screen: StateChange, copy: StateChange): Generator<string> {
+  for (const path of new Set([...copy.after.keys(), ...copy.before.keys()])) {
+    const [actual, expected] = [screen.after.get(path), copy.after.get(path)];
+    const hasCopyChanged = expected !== copy.before.get(path);
+    if (!hasCopyChanged || actual === expected) continue;
     // Skip what differed before the tap, too, because it is the player's selection.
-    const wasSame =
-      before.get(path) === copyBefore.get(path) && before.has(parentPath) && after.has(parentPath);
-    const [actual, expected] = [after.get(path), copyAfter.get(path)];
-    if (wasSame && expected !== copyBefore.get(path) && expected !== actual)
-      yield `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${expected}"`;
+    const wasSame = screen.before.get(path) === copy.before.get(path);
+    const parentPath = path.slice(0, path.lastIndexOf('/'));
+    const isParentVisible = screen.before.has(parentPath) && screen.after.has(parentPath);
+    if (wasSame && isParentVisible) yield describeDifference(id, path, actual, expected);
   }
 }
 
 /**
- * Call this before a tap, the result after it, and the result of that after time has passed. It returns what has
- * changed on new copies of the screens, but not on the open ones.
+ * Finds open screens that miss a change. Call this function before a tap, its result after the tap to open new copies, and
+ * the result of that after time has passed to compare them.
  */
 export function watchScreens(): (hasSentRequest: boolean) => () => string[] {
-  const before = new Map<FeatureId, ScreenState>();
+  const statesBefore = new Map<FeatureId, ScreenState>();
   for (const { id, cntlr, data } of getOpenScreens()) {
     const state = getState(cntlr.ui);
-    before.set(id, state);
-    if (lastCopies.get(id)?.data !== data || !lastCopies.has(id)) lastCopies.set(id, { data, state });
+    statesBefore.set(id, state);
+    const lastCopy = lastCopies.get(id);
+    if (!lastCopy || lastCopy.data !== data) lastCopies.set(id, { data, state });
   }
   return (hasSentRequest) => {
     if (!hasSentRequest) return () => [];
@@ -108,13 +114,15 @@ export function watchScreens(): (hasSentRequest: boolean) => () => string[] {
       const previousCopies = new Map(lastCopies);
       lastCopies.clear();
       return pairs.flatMap(({ id, cntlr, data, copy }) => {
-        const state = closeCopy(copy);
-        if (!state || !cntlr.ui) return [];
-        lastCopies.set(id, { data, state });
-        const [stateBefore, copyBefore] = [before.get(id), previousCopies.get(id)];
-        if (!stateBefore || !copyBefore || copyBefore.data !== data || ALLOWED_DIFFERENCES[nameOf(id)])
-          return [];
-        return [...findDifferences(id, stateBefore, getState(cntlr.ui), copyBefore.state, state)];
+        const copyState = closeCopy(copy);
+        if (!copyState || !cntlr.ui) return [];
+        lastCopies.set(id, { data, state: copyState });
+        const stateBefore = statesBefore.get(id);
+        const previousCopy = previousCopies.get(id);
+        const wasOpen = stateBefore && previousCopy?.data === data;
+        if (!wasOpen || ALLOWED_DIFFERENCES[nameOf(id)]) return [];
+        const screen = { before: stateBefore, after: getState(cntlr.ui) };
+        return [...findMissedChanges(id, screen, { before: previousCopy!.state, after: copyState })];
       });
     };
   };
@@ -138,8 +146,7 @@ export function* compareWithCopy(id: FeatureId, settle: () => void): Generator<s
   const state = getState(open.cntlr.ui);
   for (const path of new Set([...state.keys(), ...copyState.keys()])) {
     const [actual, expected] = [state.get(path), copyState.get(path)];
-    if (actual !== expected)
-      yield `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${expected}"`;
+    if (actual !== expected) yield describeDifference(id, path, actual, expected);
   }
 }
 
@@ -153,8 +160,8 @@ export function* findStaleScreens(
   screens: ReadonlyMap<FeatureId, readonly unknown[]>,
 ): Generator<string> {
   const modules = GameModuleMgr.me;
-  for (const [id, all] of screens) {
-    for (const data of [all[0], all.at(-1)]) {
+  for (const [id, visits] of screens) {
+    for (const data of [visits[0], visits.at(-1)]) {
       modules.closeModuleAll();
       modules.openUntyped(id, data);
     }
