@@ -8,11 +8,10 @@ it('auto battle plays several battles in a row, and their replays have the same 
   const verifications: string[] = [];
   player = await Player.start({
     query: 'debug=1',
-    prepare: async (page) => {
-      page.on(
-        'console',
-        (message) => void (message.text().includes('verify') && verifications.push(message.text())),
-      );
+    async prepare(page) {
+      page.on('console', (message) => {
+        if (message.text().includes('verify')) verifications.push(message.text());
+      });
     },
   });
   await player.waitForLobby();

@@ -1,10 +1,9 @@
 import { it } from 'vitest';
 import { ImpatientPlayer } from './impatientPlayer';
+import { readSeeds } from './seeds';
 import { createRandomInterruptions, playTutorial } from './tutorialPlayer';
 
-/** Seeds of `npm run impatient`, for example "3" or "1-200". */
-const [first, last = first] = (process.env.SEEDS ?? '1-5').split('-').map(Number);
-const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
+const seeds = readSeeds(5);
 
 // Concurrent, because these tests spend most of their time waiting.
 it.concurrent.for(seeds)(

@@ -2,10 +2,10 @@
 // lobby must still open.
 
 import type { Page, WebSocketRoute } from 'playwright-core';
-import { RandomUtil } from '../src/base/randomUtil';
 import { Level } from '../src/data/storedValues';
 import type { StageObject } from '../src/login/environment/testApi';
 import { Player } from './player';
+import { createRandom, type RandomFunction } from './seeds';
 
 const ACTION_COUNT = 30;
 const MAX_DELAY_MS = 2500;
@@ -22,10 +22,16 @@ const HOME_PAGE = 3;
 const CLICKABLE_CLASS = /Button|Btn|Entry|Cell|Item|Tab|Box/;
 const CLOSE_BUTTON = /\/(btn_(close|quite|yes|cancel|confirm|back)|img_bg)$/;
 
-type RandomFunction = () => number;
-export const createRandom = (seed: number): RandomFunction => {
-  const random = new RandomUtil(1_103_515_245, 12_345, 2 ** 31, seed);
-  return () => random.nextFloat();
+/**
+ * Kinds of actions, each with the upper limit of the random numbers that choose it. Greater numbers click any object, and
+ * so do those whose button isn't visible.
+ */
+const ActionLimit = {
+  loseConnection: 0.02,
+  turnScreenOff: 0.06,
+  openPage: 0.35,
+  startBattle: 0.5,
+  closeScreen: 0.7,
 };
 
 /** Delays files and server messages randomly, duplicates some messages, and can break the connection. */
@@ -132,10 +138,10 @@ export class ImpatientPlayer {
   }
   private async act(): Promise<void> {
     const actionRoll = this._random();
-    if (actionRoll < 0.02) {
+    if (actionRoll < ActionLimit.loseConnection) {
       this.log.push('connection lost');
       this._network.disconnectAtNextMessage();
-    } else if (actionRoll < 0.06) await this.turnScreenOff(this._random() * 2000);
+    } else if (actionRoll < ActionLimit.turnScreenOff) await this.turnScreenOff(this._random() * 2000);
     else await this.clickSomething(actionRoll);
   }
   private async turnScreenOff(ms: number): Promise<void> {
@@ -149,26 +155,23 @@ export class ImpatientPlayer {
     if (await this.clickPlatformDialog()) return;
     const objects = await this.player.listObjects();
     const menu = objects.find(({ path }) => path.endsWith('/group_menu'));
-    if (actionRoll < 0.35 && menu) {
+    if (actionRoll < ActionLimit.openPage && menu) {
       const page = Math.floor(this._random() * PAGES.length);
       await this.clickAndLog(menu, (page + 0.5) / PAGES.length);
       return;
     }
-    const startButton = objects.find(({ path }) => path.endsWith('/btn_fight'));
-    const closeButtons = objects.filter(({ path }) => CLOSE_BUTTON.test(path));
-    const all = objects.filter(
-      ({ path, class: name }) => CLICKABLE_CLASS.test(name) || /\/btn_\w+$/.test(path),
-    );
-    const candidates =
-      actionRoll < 0.5 && startButton
-        ? [startButton]
-        : actionRoll < 0.7 && closeButtons.length > 0
-          ? closeButtons
-          : all;
+    const candidates = this.findCandidates(objects, actionRoll);
     const target = candidates[Math.floor(this._random() * candidates.length)];
     if (!target) return;
     await this.clickAndLog(target);
     if (this._random() < 0.3) await this.clickAndLog(target);
+  }
+  private findCandidates(objects: StageObject[], actionRoll: number): StageObject[] {
+    const startButton = objects.find(({ path }) => path.endsWith('/btn_fight'));
+    if (actionRoll < ActionLimit.startBattle && startButton) return [startButton];
+    const closeButtons = objects.filter(({ path }) => CLOSE_BUTTON.test(path));
+    if (actionRoll < ActionLimit.closeScreen && closeButtons.length > 0) return closeButtons;
+    return objects.filter(({ path, class: name }) => CLICKABLE_CLASS.test(name) || /\/btn_\w+$/.test(path));
   }
   private async clickAndLog(object: StageObject, fraction?: number): Promise<void> {
     this.log.push(fraction === undefined ? object.path : `${object.path} at ${fraction.toFixed(2)}`);
@@ -216,10 +219,13 @@ export class ImpatientPlayer {
       findInTopScreen(/\/btn_pause$/) ??
       findInTopScreen(/\/(btn_(close|quite|yes|ok|confirm|cancel)|btnBack)$/) ??
       findInTopScreen(/\/B_BattleRoguelikeItem$/);
-    // Some dialogs close with a click outside, others with a click on them.
-    const clicksOutside = check % 4 < 3;
-    if (closeButton && check % 3 < 2) await this.clickAndLog(closeButton);
-    else await this.player.page.mouse.click(clicksOutside ? 5 : 160, clicksOutside ? 5 : 284);
+    if (closeButton && check % 3 < 2) {
+      await this.clickAndLog(closeButton);
+      return;
+    }
+    // Some dialogs close with a click outside, others with a click on them. The page has 320 × 568 pixels.
+    const [x, y] = check % 4 < 3 ? [5, 5] : [160, 284];
+    await this.player.page.mouse.click(x, y);
   }
 
   async openAllPages(): Promise<void> {

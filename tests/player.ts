@@ -61,13 +61,15 @@ interface PlayerOptions {
 declare const gameTest: TestApi;
 
 /** Shared by all tests of a process. Each test has a separate browser context, without the others' cookies and cache. */
-let browser: Promise<Browser> | undefined;
-const getSharedBrowser = (): Promise<Browser> =>
-  (browser ??= openBrowser(false).then((opened) =>
-    opened.once('disconnected', () => {
-      browser = undefined;
-    }),
-  ));
+let sharedBrowser: Promise<Browser> | undefined;
+async function openSharedBrowser(): Promise<Browser> {
+  const browser = await openBrowser(false);
+  // The next test opens another one.
+  browser.once('disconnected', () => {
+    sharedBrowser = undefined;
+  });
+  return browser;
+}
 
 /** Delay between rendered frames. At the full rate, software rendering would keep five cores busy. */
 const FRAME_DELAY_MS = 100;
@@ -151,7 +153,8 @@ export class Player {
       },
       handler,
     );
-    const browser = await getSharedBrowser();
+    sharedBrowser ??= openSharedBrowser();
+    const browser = await sharedBrowser;
     const viewport = { ...(rendersFrames ? SMALL_PHONE : PHONE), ...size };
     const page = await browser.newPage({
       viewport,
@@ -160,19 +163,23 @@ export class Player {
     // Compressing files for a single visitor takes longer than sending them uncompressed.
     await page.setExtraHTTPHeaders({ 'Accept-Encoding': 'identity' });
     const player = new Player(page, server, handler, name);
-    page.on('pageerror', (error) => player.errors.push(error.stack ?? error.message));
-    page.on('console', (message) => {
-      const text = message.text();
-      const isExpected =
-        LATE_BATTLE_RESULT.test(text) ||
-        expectedErrors?.test(text) ||
-        (player._wasServerStopped && NETWORK_ERROR.test(text));
-      if (message.type() === 'error' && !isExpected) player.errors.push(text);
-    });
+    player.recordErrors(expectedErrors);
     if (rendersFrames) await page.addInitScript(limitFrameRate, FRAME_DELAY_MS);
     await prepare?.(page, server);
     await page.goto(`${clientUrl ?? `http://localhost:${server.port}`}/?test=1&${query}`);
     return player;
+  }
+
+  private recordErrors(expectedErrors: RegExp | undefined): void {
+    this.page.on('pageerror', (error) => this.errors.push(error.stack ?? error.message));
+    this.page.on('console', (message) => {
+      const text = message.text();
+      const isExpected =
+        LATE_BATTLE_RESULT.test(text) ||
+        expectedErrors?.test(text) ||
+        (this._wasServerStopped && NETWORK_ERROR.test(text));
+      if (message.type() === 'error' && !isExpected) this.errors.push(text);
+    });
   }
 
   /** Returns all visible objects of the stage, from back to front. */

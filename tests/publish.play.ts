@@ -29,19 +29,24 @@ it('the page preloads the same files in the same order as before', async () => {
 
 it('the published client runs from a static file server without requesting missing files', async () => {
   const folder = fs.mkdtempSync(path.join(os.tmpdir(), 'published-'));
-  const [missingFiles, requestedUrls]: string[][] = [[], []];
+  const missingFiles: string[] = [];
+  const requestedUrls: string[] = [];
   let mainRequestCount = 0;
   const fileServer = createServer(({ url }, response) => {
     const [name] = url!.split('?');
     const file = path.join(folder, name.replace(/^\/paw\//, '') || 'index.html');
+    if (name.includes('/main-')) mainRequestCount++;
     // Preloading the main script fails once. The files after it must still load.
-    if (name.includes('/main-') && mainRequestCount++ === 0) response.writeHead(503).end();
+    if (name.includes('/main-') && mainRequestCount === 1) response.writeHead(503).end();
     else if (name.startsWith('/paw/') && fs.existsSync(file))
       response
         .setHeader('Content-Type', CONTENT_TYPES[path.extname(file)] ?? '')
         .setHeader('Access-Control-Allow-Origin', '*')
         .end(fs.readFileSync(file));
-    else response.writeHead(404).end(void missingFiles.push(name));
+    else {
+      missingFiles.push(name);
+      response.writeHead(404).end();
+    }
   });
   await new Promise<void>((resolve) => fileServer.listen(0, resolve));
   const clientUrl = `http://localhost:${(fileServer.address() as AddressInfo).port}/paw`;
@@ -73,7 +78,8 @@ it('the published client runs from a static file server without requesting missi
   await publish(player.server.port, '--cdn', cdnUrl);
   requestedUrls.length = 0;
   // Safari deletes what the page has stored after a week without a visit. The server's cookie restores the account.
-  const [{ account }] = player.server.game.onlineUids.map((uid) => player.server.game.player(uid)!);
+  const { game } = player.server;
+  const { account } = game.player(game.onlineUids[0])!;
   await player.page.evaluate(() => localStorage.clear());
   await player.page.reload();
   await player.find('btn_startGame');

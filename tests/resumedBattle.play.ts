@@ -11,13 +11,15 @@ it('a battle and its result dialog survive a reload, and cost stamina only once'
   player = await Player.start();
   await player.waitForLobby();
   await player.click('btn_fight');
-  for (const name of ['comp_titleCopy/txt_time', 'BattleResultMain/btn_yes']) {
+  const reloadWhileVisible = async (name: string): Promise<void> => {
     await player.find(name);
     await player.page.reload();
     await player.click('btn_startGame');
     await player.find(name);
-    if (name.startsWith('comp')) for (const button of ['btn_pause', 'btn_quit']) await player.click(button);
-  }
+  };
+  await reloadWhileVisible('comp_titleCopy/txt_time');
+  for (const name of ['btn_pause', 'btn_quit']) await player.click(name);
+  await reloadWhileVisible('BattleResultMain/btn_yes');
   await player.click('BattleResultMain/btn_yes');
   expect((await player.find('txt_level')).text).toBe('d1g');
   expect((await player.find('comp_money3/txt_num')).text).toBe(staminaAfterOneBattle());
@@ -29,7 +31,9 @@ it('a result that wasn’t sent before a reload is shown in the lobby, once', as
     prepare: (page) =>
       page.routeWebSocket(/websocket/, (socket) => {
         const server = socket.connectToServer();
-        socket.onMessage((message) => isServerSilent || server.send(message));
+        socket.onMessage((message) => {
+          if (!isServerSilent) server.send(message);
+        });
       }),
   });
   await player.waitForLobby();

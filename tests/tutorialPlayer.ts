@@ -5,12 +5,12 @@ import { grant } from '../server/rules/common/materials';
 import { Level, PlayerValues, TaskProgress } from '../src/data/storedValues';
 import { TaskType } from '../src/data/taskTypes';
 import type { StageObject } from '../src/login/environment/testApi';
-import { createRandom } from './impatientPlayer';
 import { Player } from './player';
+import { createRandom } from './seeds';
 
 /** `dialog`: a reward opens a dialog. `taskDone`: the player has already completed the task of the step. */
 const INTERRUPTIONS = ['offline', 'reload', 'dialog', 'outsideClicks', 'taskDone', 'none'] as const;
-type Interruption = (typeof INTERRUPTIONS)[number];
+export type Interruption = (typeof INTERRUPTIONS)[number];
 
 /** Console errors that are expected while offline. */
 const NETWORK_ERRORS = /net::ERR_|network error|Failed to fetch|no reply from the server|timed out at/i;
@@ -42,6 +42,8 @@ const LATER_GROUPS = [
 ];
 /** Step that waits until the player opens the last tab of the lobby. All others start on its fourth tab. */
 const LAST_TAB_STEP = '106_1';
+/** Last step of group 107, which waits for the next battle. */
+const FINAL_STEP = '107_4';
 /** Types of the tasks that these groups require. */
 const TASK_BY_GROUP: Record<string, number> = { 103: TaskType.upgradeBuildings, 104: TaskType.recruit };
 
@@ -93,8 +95,12 @@ class TutorialPlayer {
   ) {
     player.page.on('console', (message) => {
       const [, group, step] = STEP_STARTED.exec(message.text()) ?? [];
-      if (group) this.log.push((this._step = `${group}_${step}`));
-      this._completedGroups.add(Number(GROUP_COMPLETED.exec(message.text())?.[1]));
+      if (group) {
+        this._step = `${group}_${step}`;
+        this.log.push(this._step);
+      }
+      const [, completedGroup] = GROUP_COMPLETED.exec(message.text()) ?? [];
+      if (completedGroup) this._completedGroups.add(Number(completedGroup));
     });
   }
   static async start(
@@ -108,12 +114,12 @@ class TutorialPlayer {
     return new TutorialPlayer(player, network, getInterruption, offlineMs);
   }
 
-  /** Plays until this group of steps is completed. The last step of group 107 waits for the next battle. */
+  /** Plays until this group of steps is completed. */
   async completeGroup(group: number): Promise<void> {
     const seenStates = new Set<string>();
     let screens = '';
     for (let unchangedChecks = 0; unchangedChecks < MAX_UNCHANGED_CHECKS; unchangedChecks++) {
-      if (this._completedGroups.has(group) || (group === 107 && this._step === '107_4')) return;
+      if (this._completedGroups.has(group) || (group === 107 && this._step === FINAL_STEP)) return;
       // Fails while the page loads.
       const objects = await this.player.listObjects().catch(() => []);
       screens = [...new Set(objects.map(getScreenName))].join();
@@ -167,9 +173,10 @@ class TutorialPlayer {
     if (closeButton && unchangedChecks % 3 < 2) await mouse.click(...getCentre(closeButton));
     else if (topScreen) await mouse.click(5, 5);
     else if (menuBar) {
-      const width = menuBar.width / 6;
+      const tabWidth = menuBar.width / 6;
       const tabIndex = this._step === LAST_TAB_STEP ? 5 : 3;
-      await mouse.click(...getCentre({ ...menuBar, x: menuBar.x + tabIndex * width, width }));
+      const tab = { ...menuBar, x: menuBar.x + tabIndex * tabWidth, width: tabWidth };
+      await mouse.click(...getCentre(tab));
     }
   }
   /** Drags the hero to a neighbouring slot. Only cards with a hero display a level. */
@@ -199,15 +206,29 @@ class TutorialPlayer {
     const disconnect = (): Promise<void> => this._network.disconnect(this._offlineMs);
     const isOnline = player.server.game.onlineUids.length > 0;
     const taskType = TASK_BY_GROUP[step.split('_')[0]];
-    if (interruption === 'offline' && step === '101_2') await this.drag(objects, disconnect);
-    else if (interruption === 'offline') await disconnect();
-    else if (interruption === 'reload') await player.page.reload();
-    else if (interruption === 'outsideClicks')
-      for (const y of [5, 200, 400, 563]) for (const x of [5, 160, 315]) await player.page.mouse.click(x, y);
-    else if (interruption === 'dialog' && isOnline) player.changeData((context) => grant(context, COSTUME));
-    else if (interruption === 'taskDone' && isOnline && taskType)
-      player.changeData((context) => context.player.set(TaskProgress.byId(taskType), 1));
-    return interruption !== 'none';
+    switch (interruption) {
+      case 'none':
+        return false;
+      case 'offline':
+        if (step === '101_2') await this.drag(objects, disconnect);
+        else await disconnect();
+        break;
+      case 'reload':
+        await player.page.reload();
+        break;
+      case 'outsideClicks':
+        for (const y of [5, 200, 400, 563])
+          for (const x of [5, 160, 315]) await player.page.mouse.click(x, y);
+        break;
+      case 'dialog':
+        if (isOnline) player.changeData((context) => grant(context, COSTUME));
+        break;
+      case 'taskDone':
+        if (isOnline && taskType)
+          player.changeData((context) => context.player.set(TaskProgress.byId(taskType), 1));
+        break;
+    }
+    return true;
   }
 }
 

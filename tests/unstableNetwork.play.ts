@@ -1,7 +1,7 @@
 import fs from 'node:fs';
 import { expect, it } from 'vitest';
-import { RandomUtil } from '../src/base/randomUtil';
 import { Player } from './player';
+import { createRandom, readSeeds } from './seeds';
 import { type Loss, type NetworkConditions, UnstableNetwork } from './unstableNetwork';
 
 /** Shorter than the timeout of the test, so that the error contains the log. */
@@ -94,7 +94,9 @@ it.concurrent('a new player reaches the first battle although files are lost and
   ];
   const findLoss = (url: string): Loss | undefined => {
     const index = remainingPatterns.findIndex((pattern) => pattern.test(url));
-    return index >= 0 && remainingPatterns.splice(index, 1).length > 0 ? 'no response' : undefined;
+    if (index < 0) return undefined;
+    remainingPatterns.splice(index, 1);
+    return 'no response';
   };
   await playOnNetwork(
     'lost files',
@@ -139,8 +141,9 @@ it.concurrent.each<{ script: string; loss: Loss }>([
 ])('a battle opens from the lobby although the script $script is lost: $loss', async ({ script, loss }) => {
   const requests: string[] = [];
   const findLoss = (url: string): Loss | undefined => {
-    const isLost = url.startsWith(`/js/${script}-`) && requests.push(url) === 1;
-    return isLost ? loss : undefined;
+    if (!url.startsWith(`/js/${script}-`)) return undefined;
+    requests.push(url);
+    return requests.length === 1 ? loss : undefined;
   };
   await playOnNetwork(
     `${script} ${loss}`,
@@ -166,17 +169,14 @@ it.concurrent('the game starts although connections break before two large scrip
   );
 });
 
-/** Tests to run, for example `SEEDS=1-20`. None by default, because each takes a minute. */
-const [first, last = first] = (process.env.SEEDS ?? '1-0').split('-').map(Number);
-const seeds = Array.from({ length: last - first + 1 }, (_, index) => first + index);
-
-// Connections break every 5 to 20 s, and 5 % of the requests are dropped.
-it.for(seeds)('seed %i: a new player on a bad network reaches the first battle', (seed) => {
-  const random = new RandomUtil(1_103_515_245, 12_345, 2 ** 31, seed);
-  const getBreakDelay = (): number => 5000 + 15_000 * random.nextFloat();
+// Connections break every 5 to 20 s, and 5 % of the requests are dropped. Runs only with explicit seeds, because each test
+// takes a minute.
+it.for(readSeeds(0))('seed %i: a new player on a bad network reaches the first battle', (seed) => {
+  const random = createRandom(seed);
+  const getBreakDelay = (): number => 5000 + 15_000 * random();
   return playOnNetwork(`bad network, seed ${seed}`, {
     getBreakDelay,
-    findLoss: () => (random.nextFloat() < 0.05 ? 'no response' : undefined),
+    findLoss: () => (random() < 0.05 ? 'no response' : undefined),
     bitsPerSecond: 4e6,
   });
 });

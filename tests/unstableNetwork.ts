@@ -8,6 +8,7 @@ import {
   request as sendRequest,
 } from 'node:http';
 import { type AddressInfo, connect, type Socket } from 'node:net';
+import type { Duplex } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 
@@ -39,6 +40,7 @@ interface Transfer {
 const PART_BYTES = 20_000;
 const PART_INTERVAL_MS = 5;
 
+/** Sends half of a response. If it is cut off, the browser notices that the rest is missing. */
 async function sendHalf(
   serverResponse: IncomingMessage,
   response: ServerResponse,
@@ -64,51 +66,71 @@ export class UnstableNetwork {
   private _serverPort = 0;
 
   private constructor(private readonly _conditions: NetworkConditions) {
-    this._server = createServer((request, response) => {
-      const { url = '', method, headers } = request;
-      // The page itself always loads, because only its scripts can retry.
-      const loss = url.startsWith('/?') ? undefined : _conditions.findLoss(url);
-      if (loss) this.log.push(`${loss}: ${url}`);
-      // Stays open when the other connections break, so that only a timeout can detect it.
-      if (loss === 'no response') return void this._sockets.delete(request.socket);
-      if (loss === 'connection reset') return void request.socket.resetAndDestroy();
-      const cachedHeaders = { 'Cache-Control': 'max-age=600', 'Content-Type': 'text/javascript' };
-      if (loss === 'missing') return void response.writeHead(404, cachedHeaders).end();
-      if (loss === 'empty') return void response.writeHead(200, cachedHeaders).end();
-      if (loss) headers['accept-encoding'] = 'identity';
-      const serverRequest = sendRequest(
-        { port: this._serverPort, path: url, method, headers },
-        (serverResponse) => {
-          if (loss) {
-            void sendHalf(serverResponse, response, loss === 'cut off');
-            return;
-          }
-          response.writeHead(serverResponse.statusCode!, serverResponse.headers);
-          if (_conditions.bytesPerBreak && url.endsWith('.js'))
-            void buffer(serverResponse).then((content) =>
-              this._transfers.add({ response, content, sentBytes: 0 }),
-            );
-          else serverResponse.pipe(response);
-        },
-      );
-      serverRequest.on('error', () => response.destroy());
-      request.pipe(serverRequest);
-    });
+    this._server = createServer((request, response) => this.onRequest(request, response));
     this._server.on('connection', (socket) => {
       this._sockets.add(socket);
       socket.on('close', () => this._sockets.delete(socket));
     });
-    this._server.on('upgrade', ({ url, rawHeaders }, socket, head) => {
-      const serverSocket = connect(this._serverPort, 'localhost');
-      const headerLines = rawHeaders
-        .map((text, index) => (index % 2 === 0 ? `${text}: ` : `${text}\r\n`))
-        .join('');
-      serverSocket.write(`GET ${url} HTTP/1.1\r\n${headerLines}\r\n`);
-      serverSocket.write(head);
-      serverSocket.pipe(socket).pipe(serverSocket);
-      serverSocket.on('error', () => {}).on('close', () => socket.destroy());
-      socket.on('error', () => {}).on('close', () => serverSocket.destroy());
+    this._server.on('upgrade', (request, socket, head) => this.connectWebSocket(request, socket, head));
+  }
+  private onRequest(request: IncomingMessage, response: ServerResponse): void {
+    const { url = '' } = request;
+    // The page itself always loads, because only its scripts can retry.
+    const loss = url.startsWith('/?') ? undefined : this._conditions.findLoss(url);
+    if (loss) this.log.push(`${loss}: ${url}`);
+    const cachedHeaders = { 'Cache-Control': 'max-age=600', 'Content-Type': 'text/javascript' };
+    switch (loss) {
+      case 'no response':
+        // Stays open when the other connections break, so that only a timeout can detect it.
+        this._sockets.delete(request.socket);
+        break;
+      case 'connection reset':
+        request.socket.resetAndDestroy();
+        break;
+      case 'missing':
+        response.writeHead(404, cachedHeaders).end();
+        break;
+      case 'empty':
+        response.writeHead(200, cachedHeaders).end();
+        break;
+      default:
+        this.forwardRequest(request, response, loss);
+    }
+  }
+  private forwardRequest(
+    request: IncomingMessage,
+    response: ServerResponse,
+    loss: 'cut off' | 'truncated' | undefined,
+  ): void {
+    const { url = '', method, headers } = request;
+    if (loss) headers['accept-encoding'] = 'identity';
+    const options = { port: this._serverPort, path: url, method, headers };
+    const serverRequest = sendRequest(options, async (serverResponse) => {
+      if (loss) {
+        await sendHalf(serverResponse, response, loss === 'cut off');
+        return;
+      }
+      response.writeHead(serverResponse.statusCode!, serverResponse.headers);
+      const isSentInParts = this._conditions.bytesPerBreak && url.endsWith('.js');
+      if (isSentInParts)
+        this._transfers.add({ response, content: await buffer(serverResponse), sentBytes: 0 });
+      else serverResponse.pipe(response);
     });
+    serverRequest.on('error', () => response.destroy());
+    request.pipe(serverRequest);
+  }
+  /** Repeats the request for a WebSocket at the game server, and then forwards all data. */
+  private connectWebSocket({ url, rawHeaders }: IncomingMessage, socket: Duplex, head: Buffer): void {
+    const serverSocket = connect(this._serverPort, 'localhost');
+    // `rawHeaders` contains names and values alternately.
+    const headerLines = rawHeaders
+      .map((text, index) => (index % 2 === 0 ? `${text}: ` : `${text}\r\n`))
+      .join('');
+    serverSocket.write(`GET ${url} HTTP/1.1\r\n${headerLines}\r\n`);
+    serverSocket.write(head);
+    serverSocket.pipe(socket).pipe(serverSocket);
+    serverSocket.on('error', () => {}).on('close', () => socket.destroy());
+    socket.on('error', () => {}).on('close', () => serverSocket.destroy());
   }
   static async open(conditions: NetworkConditions): Promise<UnstableNetwork> {
     const network = new UnstableNetwork(conditions);
