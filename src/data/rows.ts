@@ -21,13 +21,18 @@ export interface ActivityOpenTimeRow {
   clientDisplayBegin: number;
   clientDisplayEnd: number;
   clientOpenTime: number;
+  /** Time from the start of one window to the start of the next. */
   intervalLoopTime: number;
   isLoop: number;
+  /** Number of repeated windows. Unlimited if it is not above 0. */
   loopTime: number;
+  /** A value of `OpenType`. */
   openType: number;
   severCloseTime: number;
+  /** 1 if the activity is enabled. */
   severOpen: number;
   severOpenTime: number;
+  /** Date of the base time for `OpenType.date`, such as "2026-6-3". */
   type: string;
 }
 export interface PackRow {
@@ -35,6 +40,7 @@ export interface PackRow {
   /** Kind of pack, a value of `PackKind`. */
   activityID: number;
   activityTypeID: number;
+  /** Displayed discount, in tenths of the normal price. */
   discount: string;
   name: string;
   reward: string;
@@ -123,7 +129,9 @@ export interface GuestRow {
   ani: string;
   /** IDs of the items that the guest accepts as presents. */
   cost: string;
+  /** Lines from which the guest says one at random. */
   interactiveTalk: string;
+  /** Sounds of the lines in `interactiveTalk`. */
   interactiveVoice: string;
   maxLevel: number;
   /** Image of the guest's name. */
@@ -143,6 +151,7 @@ export interface CampaignSettingsRow {
   adFreshTime: number;
   /** Battles per day whose reward can be doubled by a rewarded ad. */
   doubleRewardTimes: number;
+  /** Card offers for a defeated boss, with their weights: "1:70#2:30". */
   killBossRogue: string;
   maxTime: number;
   /** Maximum number of monsters that appear together. */
@@ -194,10 +203,13 @@ export interface BuffItemRow {
 }
 /** Levels of outposts. */
 export interface OutpostLevelRow {
+  /** Requirements: "kind:value#…", where the kind is an `OutpostRequirement`. */
   condition: string;
   cost: string;
   level: number;
+  /** "0:0:output". */
   props: string;
+  /** Outpost ID. */
   type: number;
 }
 export interface LevelGiftRow {
@@ -265,16 +277,19 @@ export interface TowerEnemyRow {
 }
 export interface EmojiRow {
   id: number;
+  /** Name of the image. */
   emotionsRes: string;
   frameRate: number;
   /** ID of the item that unlocks the emoji, or 0. */
   isUnlock: number;
+  /** Group of emojis. */
   type: number;
 }
 /** Chat channels. */
 export interface ChatChannelRow {
   /** Minimum interval between messages in seconds. */
   cd: number;
+  /** "1:level", where the level of the campaign unlocks the channel. */
   conditions: string;
 }
 export interface WeeklyTargetRow {
@@ -383,6 +398,7 @@ export interface EquipSlotRow {
   /** Materials ("type:id") for upgrades. `EquipLevelCostRow` has their counts. */
   cost1: string;
   cost2: string;
+  /** Item that new players wear. */
   initEquip: number;
   name: string;
   type: number;
@@ -406,6 +422,7 @@ export interface EquipBonusRow {
   base: string;
   /** Buildings whose roles get the bonuses. */
   effectUnit: string;
+  /** Materials for recycling the item. */
   exchange: string;
   quality: number;
   type: number;
@@ -449,6 +466,7 @@ export interface TacticRow {
   unlockWay: string;
 }
 export interface TacticSettingsRow {
+  /** Condition of each tactic slot: "taskType:count|taskType:count", of which one must be met. */
   condition: string;
 }
 export interface TacticItemRow {
@@ -640,12 +658,14 @@ export interface HeroRow {
   dispatchTime: number;
   heroQuality: number;
   heroType: number;
+  /** Highest grade that the hero can reach. */
   highestQuality?: number;
   /** Star bonuses, "star:attribute:value:target#…". */
   lineupAttribute: string;
   skillId: string;
   /** Unit ID of the hero's role in battles. */
   soldierType: number;
+  /** 1 for heroes with a special icon. */
   specialHero?: number;
 }
 export interface HeroQualityCostRow {
@@ -776,6 +796,7 @@ export interface MineTreasureRow {
 }
 export interface FeatureRow {
   id: FeatureId;
+  /** "kind:value", where the kind is an `UnlockRequirement`. */
   conditions: string;
   /** Not 0 for features that are hidden if the platform disables payments. */
   isRecharge: number;
@@ -971,6 +992,7 @@ export interface SkillRow {
   /** Contains placeholders for the parameters, see `SkillData.describe`. */
   describe: string;
   icon: string;
+  /** 1 if heroes with one of the careers in `job` also get the skill. */
   isShared?: number;
   job?: string;
   name: string;
@@ -978,32 +1000,43 @@ export interface SkillRow {
   preloadTime?: number;
   priority?: number;
   releaseRange?: string;
+  /** For tactics. 1: the player drags the tactic to its target. Others start with a tap. */
   releaseType?: number;
+  /** Cooldown in ms. */
   skillCD: number;
   skillEffectRes?: string;
   skillHitCD?: number;
   skillHitCount?: number;
+  /** Numbers for the script and the description, such as "10#2.5". */
   skillParams: string;
+  /** A value of `SkillType`. */
   skillType: number;
+  /** Path of the script. */
   timelinePath: string;
 }
 export interface SkillBuffRow {
   id: number;
   buffType: number;
   damageParameters: number;
+  /** 1 if the buff harms its target. */
   isBad: number;
   maxNum: number;
   repeat: number;
+  /** Duration in ms. */
   time: number;
+  /** Interval between the effects in ms. */
   triggerInterval: number;
 }
 export interface StaminaSettingsRow {
   advertisementRestore: string;
+  /** Purchases per day with rewarded ads. */
   advertisementToplimit: number;
   purchasePrice: string;
   purchaseRestore: string;
+  /** Purchases per day with diamonds. */
   purchaseToplimit: number;
   restoreTime: number;
+  /** Limit up to which stamina is restored automatically. */
   staminaToplimit: number;
   /** Unit of `restoreTime`. 1: seconds, 2: minutes, others: hours. */
   timeUnit: number;
@@ -1018,6 +1051,7 @@ export interface StrategyTipRow {
   icon: string;
   /** Screen that the button opens. */
   jump: string;
+  /** Condition for showing the tip: "kind:value", where the kind is an `UnlockRequirement`. */
   limit: string;
 }
 export interface TaskTypeRow {
@@ -1045,7 +1079,7 @@ export interface HouseFormRow {
   showIcon: string;
   /** Image with the name. */
   showText: string;
-  /** Price of the form. */
+  /** Price of the form, despite the name. Empty for forms that cost nothing. */
   unitType: string;
   /** Required campaign level. */
   unlockDungeon: number;
@@ -1070,11 +1104,15 @@ export interface BuildingLevelRow {
 /** All roles on the battlefield: soldiers of heroes, monsters, houses. */
 export interface UnitRow {
   id: number;
+  /** Chance of critical hits in basis points, like the following chances. */
   addCrit: number;
   addCritDamage: number;
   addDodge: number;
+  /** Chance to hit, from which the `addDodge` of the target is subtracted. */
   addDodgeOff: number;
+  /** Chance of effects that kill their target at once. */
   addKill?: number;
+  /** A value of `AIType`. */
   aiType: number;
   /** Duration of the state in which a new role appears, in ms. */
   appearAniTime: number;
@@ -1093,6 +1131,7 @@ export interface UnitRow {
   /** How long a hit interrupts the role, in ms. */
   hitTime: number;
   hp: number;
+  /** A value of `UnitKind`. */
   kind: number;
   /** Distance at which the enemy house becomes the target, even if other enemies are nearer. */
   lockRange?: number;
@@ -1100,10 +1139,13 @@ export interface UnitRow {
   lookRange?: number;
   moveSpeed: number;
   name: string;
+  /** Skills that come before those in `skillId`. */
   replaceSkillId?: string;
   skillId: string;
+  /** Career, or a value of `SpecialJob`. */
   type: number;
   unitHead?: string;
+  /** For buildings: material of `cost1` in `BuildingLevelCostRow`, "type:id". */
   unitLvUpCost?: string;
 }
 export interface BuildingLevelCostRow {
