@@ -11,6 +11,19 @@ let root = createNode();
 const IGNORED_CHAR = /[\s\p{P}\p{S}]/u;
 const normalize = (char: string): string => char.normalize('NFKC').toLowerCase();
 
+function addWord(word: string): void {
+  let node = root;
+  for (const char of word) {
+    // The search skips these characters, too.
+    if (IGNORED_CHAR.test(char)) continue;
+    const normalizedChar = normalize(char);
+    const child = node.children.get(normalizedChar) ?? createNode();
+    node.children.set(normalizedChar, child);
+    node = child;
+  }
+  if (node !== root) node.isWord = true;
+}
+
 /** Returns the index after the longest forbidden word that begins at `start`, or -1. */
 function findMatchEnd(chars: string[], start: number): number {
   let node: TrieNode | undefined = root;
@@ -29,21 +42,7 @@ export const BadWordChecker = {
   /** Sets the forbidden words, one per line. */
   init(words: string): void {
     root = createNode();
-    for (const word of words.split(/\r?\n/)) {
-      let node = root;
-      for (const char of word) {
-        // The search skips these characters, too.
-        if (IGNORED_CHAR.test(char)) continue;
-        const normalizedChar = normalize(char);
-        let child = node.children.get(normalizedChar);
-        if (!child) {
-          child = createNode();
-          node.children.set(normalizedChar, child);
-        }
-        node = child;
-      }
-      if (node !== root) node.isWord = true;
-    }
+    for (const word of words.split(/\r?\n/)) addWord(word);
   },
 
   /** Returns true if the text contains no forbidden word. */

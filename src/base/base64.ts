@@ -13,11 +13,13 @@ const decoder = new TextDecoder();
 export const Base64 = {
   /** Returns null if the text is empty or its length isn't a multiple of 4. */
   base64DecodeBinary(text: string): Uint8Array | null {
-    return text.length === 0 || text.length % 4 !== 0 ? null : decode(text);
+    const isComplete = text.length > 0 && text.length % 4 === 0;
+    return isComplete ? decode(text) : null;
   },
   base64EncodeBinary(bytes: Uint8Array): string {
     const text = new Uint8Array(Math.ceil(bytes.length / 3) * 4);
     let length = 0;
+    // Each group of three bytes becomes four characters with 6 bits each.
     for (let i = 0; i < bytes.length; i += 3) {
       const remainingBytes = bytes.length - i;
       const group =
@@ -48,6 +50,7 @@ export const Base64 = {
 function decode(text: string): Uint8Array {
   const bytes = new Uint8Array(Math.ceil((text.length * 3) / 4));
   let byteCount = 0;
+  /** Bits that don't fill a byte yet: the last `bitCount` bits of `bits`. */
   let bits = 0;
   let bitCount = 0;
   for (let i = 0; i < text.length; i++) {

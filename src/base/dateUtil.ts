@@ -8,6 +8,8 @@ export const HOUR_MS = 60 * MINUTE_MS;
 export const DAY_MS = 24 * HOUR_MS;
 const TIME_ZONE_MS = 8 * HOUR_MS;
 
+const DATE_FORMAT = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?\s*$/;
+
 interface DateParts {
   year: number;
   /** 1 to 12 */
@@ -87,13 +89,10 @@ export const DateUtil = {
 
   /** Parses "2026-1-5", "2026/01/05 8:30" or "2026-1-5 08:30:15". Returns null for other formats. */
   parse(text: string): Date | null {
-    const match = /^\s*(\d{4})[-/](\d{1,2})[-/](\d{1,2})(?:[ T](\d{1,2}):(\d{1,2})(?::(\d{1,2}))?)?\s*$/.exec(
-      text,
-    );
+    const match = DATE_FORMAT.exec(text);
     if (!match) return null;
-    const [year, month, day, hours = 0, minutes = 0, seconds = 0] = match
-      .slice(1)
-      .map((part) => Number(part ?? 0));
+    // The parts of the time may be missing.
+    const [year, month, day, hours, minutes, seconds] = match.slice(1).map((part) => Number(part ?? 0));
     return new Date(Date.UTC(year, month - 1, day, hours, minutes, seconds) - TIME_ZONE_MS);
   },
 
@@ -133,6 +132,7 @@ export const DateUtil = {
     const h = takeUnit('h', 3600);
     const m = takeUnit('m', 60);
     const s = takeUnit('s', 1);
-    return callback ? (callback(d, h, m, s) ?? '') : replaceUnits(pattern, { d, H: h, h, m, s });
+    if (callback) return callback(d, h, m, s) ?? '';
+    return replaceUnits(pattern, { d, H: h, h, m, s });
   },
 };

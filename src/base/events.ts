@@ -150,7 +150,7 @@ export class AppEventDispatcher {
     this.dispatchEventWith(type, data);
   }
 
-  // The following are for code that doesn't know the type of the dispatcher, or gets the event's name from data.
+  // The following do the same for code that doesn't know the type of the dispatcher, or gets the event's name from data.
   addEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
     this.getHandlerList(type).add(handler, thisArg, false);
   }

@@ -7,7 +7,7 @@ const isObject = (value: unknown): value is Dict => typeof value === 'object' &&
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
-/** Decompresses data. Returns bytes, or text with `to: 'string'`. */
+/** Decompresses data. Returns bytes by default, or text with `to: 'string'`. */
 function ungzip(data: Uint8Array): Uint8Array<ArrayBuffer>;
 function ungzip(data: Uint8Array, options: { to: 'string' }): string;
 function ungzip(data: Uint8Array, options?: { to: 'string' }): Uint8Array | string;

@@ -8,6 +8,7 @@ function findLastIndex(this: unknown[], predicate: Predicate, thisArg?: unknown)
   return i;
 }
 function at(this: ArrayLike<unknown>, index: number): unknown {
+  // NaN counts as 0.
   const integer = Math.trunc(index) || 0;
   return this[integer < 0 ? this.length + integer : integer];
 }

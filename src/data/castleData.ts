@@ -26,7 +26,7 @@ export const CastleData = {
   getBaseSkillLevelCfg: houseSkillLevels,
   /** Skills that the house only has while it uses one of its purchased forms. */
   get houseFormSkills(): number[] {
-    // `unitType` is the price.
+    // `unitType` is the price, despite its name.
     const purchasedForms = rowsOf('towerUnlockSetting').filter((row) => row.unitType);
     return purchasedForms.flatMap((row) => splitNumbers(row.effectSkill));
   },

@@ -66,7 +66,9 @@ export const GemData = {
   describeEffect(id: number, quality: number): string {
     const row = entryById(id);
     if (!row) return '';
-    return NoticeInfoUtil.formatString(row.desc, splitList(row.descValue.split('#')[quality - 1], '|'));
+    // "1|2#3|4" are two values for each of two qualities.
+    const values = row.descValue.split('#')[quality - 1];
+    return NoticeInfoUtil.formatString(row.desc, splitList(values, '|'));
   },
   /** Returns all effects that gems of a type and quality can have. */
   getGemTotalEffect(type: number, quality: number): { id: number; desc: string }[] {

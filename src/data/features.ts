@@ -4,6 +4,7 @@ import { createDuplicateCheck } from '../base/duplicateCheck';
 import type { FeatureId as BaseFeatureId, FeatureIdOf } from '../base/ids';
 import { HeroCareer, HOUSE } from './careers';
 
+/** Types each ID by its name, so that `FeatureId.Hero` isn't accepted as `FeatureId.Shop`. Throws if an ID is used twice. */
 function featureIds<Name extends string>(ids: Record<Name, number>) {
   const checkDuplicate = createDuplicateCheck('id');
   for (const [name, id] of Object.entries<number>(ids)) checkDuplicate(id, name);

@@ -11,5 +11,6 @@ export const frameConditions: Record<number, FrameCondition> = {
   204: { chapter: 6 },
   205: { floor: 30 },
 };
+const CHINESE_DIGITS = '零一二三四五六七八九十';
 export const formatFrameCondition = ({ chapter, floor }: FrameCondition): string =>
-  chapter ? `通关第${'零一二三四五六七八九十'[chapter]}章` : `深渊之塔第${floor}层`;
+  chapter ? `通关第${CHINESE_DIGITS[chapter]}章` : `深渊之塔第${floor}层`;

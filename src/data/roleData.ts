@@ -78,8 +78,10 @@ export const AttrData = {
       .map((item) => {
         const [id, value] = item.split(':').map(Number);
         const row = attribute(id);
-        const valueText = `+${row?.numberType === PropNumberType.PER_MILLION ? `${value / 100}%` : value}`;
-        return (row?.name ?? '') + (color ? `[color=${color}]${valueText}[/color]` : valueText);
+        const isPercentage = row?.numberType === PropNumberType.PER_MILLION;
+        const valueText = isPercentage ? `+${value / 100}%` : `+${value}`;
+        const coloredText = color ? `[color=${color}]${valueText}[/color]` : valueText;
+        return (row?.name ?? '') + coloredText;
       })
       .join(' '),
 };

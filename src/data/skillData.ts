@@ -23,9 +23,9 @@ export const SkillData = {
     const params = splitNumbers(skillParams);
     const fillText = (firstValue: number): string =>
       NoticeInfoUtil.formatString(describe, { ...params, 0: firstValue });
-    // The tables have no column for limits. Descriptions contain them: "at most N%".
-    const maxValue = Number(/至多(\d+)%/.exec(fillText(params[0]))?.[1] ?? Number.POSITIVE_INFINITY);
     const value = Math.round(params[0] * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
-    return fillText(Math.min(value, maxValue));
+    // The tables have no column for limits. Descriptions contain them: "至多50%" means "at most 50%".
+    const [, limit = Number.POSITIVE_INFINITY] = /至多(\d+)%/.exec(fillText(params[0])) ?? [];
+    return fillText(Math.min(value, Number(limit)));
   },
 };
