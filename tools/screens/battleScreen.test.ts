@@ -29,6 +29,7 @@ import { HOUSE } from '../../src/data/careers';
 import type { Tables } from '../../src/data/rows';
 import { Node } from '../../src/engine/display/node';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
+import type { UIObject } from '../../src/engine/ui/uiObject';
 import { decoders } from '../../src/framework/assets/readAsset';
 import { NetManager } from '../../src/framework/net/netManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
@@ -197,6 +198,10 @@ const ACTIONS = [
   ...['', '', 'list_skill/0>btn_speed', 'list_skill/0>bar_rogueTime', 'list_card/2>list_card/0', '', ''],
   ...['btn_pause', 'btn_quit', ''],
 ];
+function describeAction(action: string): string {
+  if (action === 'resize') return 'window resize';
+  return action.includes('>') ? `drags ${action}` : `presses ${action}`;
+}
 const OFFER = 'comp_roguelike/';
 const CARD = `${OFFER}list_card/1`;
 
@@ -232,6 +237,26 @@ async function checkBattle(
     before = [...screensIn(ui.getRootUI())].flatMap((view) => describeView(view, ui));
     return before.filter((line) => !known.includes(line));
   };
+  const act = (action: string, find: (name: string) => UIObject): void => {
+    if (action === 'back') {
+      pressBack();
+    } else if (action === 'resize') {
+      resizeStage(TALL_HEIGHT);
+    } else if (action === 'verdict') {
+      const { battleId } = param;
+      events['_battleEndMap'].get(battleId)!({ battleId, result: 0, winCamp: PLAYER_CAMP, rewards: '' });
+    } else if (action.includes('>')) {
+      const [source, target] = action.split('>').map(find);
+      const [down, move, release] = createDragActions(source, target);
+      down();
+      log.push(...newLines());
+      move();
+      log.push(...newLines());
+      release();
+    } else {
+      click(find(action));
+    }
+  };
   for (let second = 2; actions.length > 0; second += 2) {
     const panels = PanelManager.instance.panels.map(({ container }) => container);
     const objects = [ui.getRootUI(), ...panels]
@@ -239,26 +264,12 @@ async function checkBattle(
       .reverse()
       .flatMap((each) => [...visibleObjectsIn(each)]);
     const find = (name: string) => objects.find((each) => pathOf(each).endsWith(`/${name}`));
-    const name = find(CARD) && !actions[0]?.startsWith(OFFER) ? CARD : actions.shift();
-    const [source, target] = name?.split('>') ?? [];
-    if (name) log.push(`${target ? 'drags' : name === 'resize' ? 'window' : 'presses'} ${name}`);
-    if (name === 'back') pressBack();
-    else if (name === 'resize') resizeStage(TALL_HEIGHT);
-    else if (name === 'verdict')
-      events['_battleEndMap'].get(param.battleId)!({
-        battleId: param.battleId,
-        result: 0,
-        winCamp: PLAYER_CAMP,
-        rewards: '',
-      });
-    else if (target) {
-      const [down, move, release] = createDragActions(find(source)!, find(target)!);
-      down();
-      log.push(...newLines());
-      move();
-      log.push(...newLines());
-      release();
-    } else if (name) click(find(name)!);
+    const mustPickCard = find(CARD) && !actions[0].startsWith(OFFER);
+    const action = mustPickCard ? CARD : actions.shift()!;
+    if (action) {
+      log.push(describeAction(action));
+      act(action, (name) => find(name)!);
+    }
     await pass(2000);
     log.push(`# ${second} s`, ...newLines());
     const fieldCharacters = [...charactersIn(ui.getRootUI())];

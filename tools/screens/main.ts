@@ -88,15 +88,12 @@ export async function bundlePage(): Promise<Files> {
       },
     },
   })) as Rolldown.RolldownOutput;
-  const unshippedFiles = listFiles(path.join(ROOT_DIR, UNSHIPPED_DIR), /\.\w+$/).map(
-    (name) => `${UNSHIPPED_DIR}/${name}`,
-  );
-  return new Map<string, string | Uint8Array>([
-    ...result.output.map(
-      (file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source] as const,
-    ),
-    ...unshippedFiles.map((name) => [`/${name}`, fs.readFileSync(path.join(ROOT_DIR, name))] as const),
-  ]);
+  const files: Files = new Map();
+  for (const file of result.output)
+    files.set(`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source);
+  for (const name of listFiles(path.join(ROOT_DIR, UNSHIPPED_DIR), /\.\w+$/))
+    files.set(`/${UNSHIPPED_DIR}/${name}`, fs.readFileSync(path.join(ROOT_DIR, UNSHIPPED_DIR, name)));
+  return files;
 }
 
 /** Starts a game server that serves the page from memory. */
@@ -135,13 +132,14 @@ export async function openGame(
   const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor });
   const account = await createPlayer(server, player);
   await page.addInitScript(
-    ([key, value, ms]) => {
-      localStorage.setItem(key, value);
+    ({ accountKey, account, frameDelayMs }) => {
+      localStorage.setItem(accountKey, account);
       // Reduce the frame rate, because software rendering is slow.
       const requestFrame = window.requestAnimationFrame.bind(window);
-      window.requestAnimationFrame = (callback) => window.setTimeout(() => requestFrame(callback), ms);
+      window.requestAnimationFrame = (callback) =>
+        window.setTimeout(() => requestFrame(callback), frameDelayMs);
     },
-    [ACCOUNT_KEY, account, FRAME_DELAY_MS] as const,
+    { accountKey: ACCOUNT_KEY, account, frameDelayMs: FRAME_DELAY_MS },
   );
   page.on('pageerror', (error) => console.error(`${player}: ${error.message}`));
   page.on('console', (message) => {
@@ -152,13 +150,16 @@ export async function openGame(
   await click(page, 'btn_startGame');
   const findLobby = () => findObject(page, 'comp_bottom');
   await findLobby().catch(async (error: Error) => {
-    // A busy machine can lose the connection, and the game asks the player before it reconnects.
-    if (!error.message.includes('ConfirmMain/btn_confirm')) throw error;
+    // A busy machine can lose the connection, and the game asks the player before it reconnects. The error lists all
+    // visible objects.
+    const isAskedToReconnect = error.message.includes('ConfirmMain/btn_confirm');
+    if (!isAskedToReconnect) throw error;
     await click(page, 'ConfirmMain/btn_confirm');
     await findLobby();
   });
   await page.addScriptTag({ url: '/js/screenPreview.js', type: 'module' });
   await page.waitForFunction(() => 'screenPreview' in window);
+  // Each offer opens after the previous one was closed.
   for (let i = 0; i < POPUPS_AT_START; i++) {
     await page.evaluate(() => window.screenPreview.waitUntilIdle());
     await page.evaluate(() => window.screenPreview.clear());
@@ -173,11 +174,11 @@ async function takeScreenshot(
   folder: string,
 ): Promise<void> {
   try {
-    const texts = await page.evaluate(([module, index]) => window.screenPreview.show(module, index), [
-      module,
-      index,
-    ] as const);
-    for (const text of texts) console.error(`${name}: ${text}`);
+    const layoutErrors = await page.evaluate(
+      ({ module, index }) => window.screenPreview.show(module, index),
+      { module, index },
+    );
+    for (const error of layoutErrors) console.error(`${name}: ${error}`);
     for (const target of targets) await click(page, target);
     await sleep(page, delayMs);
   } catch (error) {
@@ -194,7 +195,7 @@ async function captureAnimation(
   folder: string,
 ): Promise<Screenshot[]> {
   const openScreenVariant = () =>
-    page.evaluate(([module, index]) => window.screenPreview.open(module, index), [module, index] as const);
+    page.evaluate(({ module, index }) => window.screenPreview.open(module, index), { module, index });
   await page.evaluate(() => window.screenPreview.clear());
   const lastClick = targets.at(-1);
   if (lastClick) {
@@ -209,12 +210,10 @@ async function captureAnimation(
   const screenshots: Screenshot[] = [];
   for (let i = 1; i <= FRAMES_PER_ANIMATION; i++) {
     await page.evaluate((ms) => window.screenPreview.step(ms), intervalMs);
-    const screenshot = {
-      name: `${name} ${i * intervalMs}`,
-      file: path.join(folder, `${name} ${i * intervalMs}.png`),
-    };
-    await page.screenshot({ path: screenshot.file });
-    screenshots.push(screenshot);
+    const frameName = `${name} ${i * intervalMs}`;
+    const file = path.join(folder, `${frameName}.png`);
+    await page.screenshot({ path: file });
+    screenshots.push({ name: frameName, file });
   }
   await page.evaluate(() => window.screenPreview.resumeClock());
   return screenshots;
@@ -242,16 +241,14 @@ async function captureScreens(
         const page = await openGame(browser, server, player, size);
         for (const capture of captures) {
           if (capture.player !== player) continue;
-          if (intervalMs === 0) await takeScreenshot(page, capture, folder);
-          else {
-            const file = path.join(out, `${size}-${capture.name}.png`);
-            await writeContactSheet(
-              await captureAnimation(page, capture, intervalMs, folder),
-              file,
-              FRAMES_PER_ANIMATION / 4,
-            );
-            console.log(file);
+          if (intervalMs === 0) {
+            await takeScreenshot(page, capture, folder);
+            continue;
           }
+          const frames = await captureAnimation(page, capture, intervalMs, folder);
+          const file = path.join(out, `${size}-${capture.name}.png`);
+          await writeContactSheet(frames, file, /* columns */ FRAMES_PER_ANIMATION / 4);
+          console.log(file);
         }
         // Don't close the page: this would pause the other pages.
         await page.goto(`http://localhost:${server.port}/res/icon.png`);

@@ -39,12 +39,14 @@ let pausedClock: { now: number; frameCallbacks: FrameRequestCallback[] } | null 
 /** Total time for which the clock was paused. */
 let pausedMs = 0;
 performance.now = () => pausedClock?.now ?? realNow() - pausedMs;
-window.requestAnimationFrame = (callback) =>
-  pausedClock
-    ? pausedClock.frameCallbacks.push(callback)
-    : realFrame(() =>
-        pausedClock ? pausedClock.frameCallbacks.push(callback) : callback(performance.now()),
-      );
+window.requestAnimationFrame = (callback) => {
+  if (pausedClock) return pausedClock.frameCallbacks.push(callback);
+  return realFrame(() => {
+    // The clock may have been paused after the request.
+    if (pausedClock) pausedClock.frameCallbacks.push(callback);
+    else callback(performance.now());
+  });
+};
 /** Duration of the animation frames that `step` runs. */
 const STEP_MS = 25;
 /** Real time that each step waits for server responses and images. */
@@ -60,16 +62,15 @@ const nextFrame = (): Promise<number> => new Promise((resolve) => requestAnimati
 async function waitUntilIdle(): Promise<void> {
   const start = getTimer();
   let idleSince = start;
-  let frames = 0;
-  while (
-    getTimer() - start < IDLE_TIMEOUT_MS &&
-    (frames < ANIMATION_FRAMES || getTimer() - idleSince < ANIMATION_MS)
-  ) {
+  let idleFrames = 0;
+  while (getTimer() - start < IDLE_TIMEOUT_MS) {
+    if (idleFrames >= ANIMATION_FRAMES && getTimer() - idleSince >= ANIMATION_MS) return;
     await nextFrame();
-    frames++;
-    if (!AssetManager.instance.isLoading && !areFontsLoading()) continue;
-    idleSince = getTimer();
-    frames = 0;
+    idleFrames++;
+    if (AssetManager.instance.isLoading || areFontsLoading()) {
+      idleSince = getTimer();
+      idleFrames = 0;
+    }
   }
 }
 
@@ -152,21 +153,23 @@ function describeOffCenterTexts({ children }: UIComponent): string[] {
 
 /** Characters look blurred if their textures are enlarged more than this. */
 const MAX_ENLARGEMENT = 1.6;
+/** Returns the length of a part's first edge. `coordinates` contains x and y of its vertices, from index `i`. */
+const getEdgeLength = (coordinates: ArrayLike<number>, i: number, scaleX = 1, scaleY = 1): number =>
+  Math.hypot(
+    (coordinates[i + 2] - coordinates[i]) * scaleX,
+    (coordinates[i + 3] - coordinates[i + 1]) * scaleY,
+  );
 /** Returns the largest ratio between the size on the screen and the size in the texture, for all parts of a character. */
 function enlargementOf({ view }: SkeletonNode): number {
   const { a, b } = view.worldTransform;
   const scale = Math.hypot(a, b) * displaySettings.resolution;
   const enlargements = view.meshes.flatMap(({ positions, uvs, texture, attributeOffset, attributeSize }) => {
     const { pixelWidth, pixelHeight } = texture.source;
-    // Each part is a quad of four vertices with x and y. Compare the lengths of its first edge.
+    // Each part is a quad of four vertices.
     return Array.from({ length: attributeSize / 4 }, (_, quad) => {
       const i = 2 * (attributeOffset + 4 * quad);
-      const textureLength = Math.hypot(
-        (uvs[i + 2] - uvs[i]) * pixelWidth,
-        (uvs[i + 3] - uvs[i + 1]) * pixelHeight,
-      );
-      const screenLength =
-        scale * Math.hypot(positions[i + 2] - positions[i], positions[i + 3] - positions[i + 1]);
+      const textureLength = getEdgeLength(uvs, i, pixelWidth, pixelHeight);
+      const screenLength = scale * getEdgeLength(positions, i);
       return textureLength === 0 ? 0 : screenLength / textureLength;
     });
   });
@@ -175,16 +178,17 @@ function enlargementOf({ view }: SkeletonNode): number {
 
 function describeOverflow(node: TextNode): string[] {
   if (node.width <= 0 || node.height <= 0) return [];
-  const textSize = [node.textWidth, node.textHeight].map(Math.round);
-  const boxSize = [node.width, node.height].map(Math.round);
-  const overflows = textSize.some((length, i) => length > boxSize[i] + MAX_OVERFLOW_PX);
-  return overflows ? [`"${node.text}" needs ${textSize.join(' × ')} and has ${boxSize.join(' × ')}`] : [];
+  const [width, height] = [Math.round(node.width), Math.round(node.height)];
+  const [textWidth, textHeight] = [Math.round(node.textWidth), Math.round(node.textHeight)];
+  const overflows = textWidth > width + MAX_OVERFLOW_PX || textHeight > height + MAX_OVERFLOW_PX;
+  return overflows ? [`"${node.text}" needs ${textWidth} × ${textHeight} and has ${width} × ${height}`] : [];
 }
 
 function describeBlur(node: SkeletonNode): string[] {
   const { name } = node.skeleton;
-  // Effects are exempt: they are soft at any size.
-  if (!/^res\/battle\/role\/(?!effect)/.test(name)) return [];
+  // Only characters must be sharp, because effects are soft at any size.
+  const isCharacter = /^res\/battle\/role\/(?!effect)/.test(name);
+  if (!isCharacter) return [];
   const enlargement = enlargementOf(node);
   return enlargement > MAX_ENLARGEMENT
     ? [`${name} is drawn at ${enlargement.toFixed(1)} times its pixels`]

@@ -8,7 +8,7 @@ import { click } from '../../server/testing/screens';
 import { FeatureId } from '../../src/data/features';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { playerSetups } from './players';
-import { createLoggedPage, getObject, START } from './testing/startLog';
+import { createLoggedPage, getFrontObject, getObject, START } from './testing/startLog';
 
 const ACCOUNT = 'player 7';
 const usedTokens = new Set<unknown>();
@@ -59,7 +59,7 @@ it('a player of a platform reaches the lobby, chats and pays', async () => {
     step(
       `writes ${text}`,
       () => {
-        getObject('input field', (object) => object instanceof UIInput).text = text;
+        getFrontObject('input field', (object) => object instanceof UIInput).text = text;
         click(getObject('btn_send'));
       },
       frames,

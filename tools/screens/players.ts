@@ -37,7 +37,7 @@ function upgradeCamps(context: TransactionContext, levels: number): void {
     for (let i = 0; i < levels; i++) requestHandlers.CampUpgrade(context, { campId, oneKeyFlag: 0 });
 }
 
-/** Ignores a rejected request, because an earlier call for the same player may have had the same effect. */
+/** Ignores a rejected request. Some tests set up a player repeatedly, and the first call already had the effect. */
 function ignoreRequestErrors(callHandler: () => void): void {
   try {
     callHandler();
@@ -53,9 +53,13 @@ export const playerSetups = {
   /** A player who can afford only some upgrades. */
   midgame(context: TransactionContext): void {
     winLevels(context, 22);
+    // Enough for the upgrades. The rest is replaced by small amounts.
     grant(
       context,
-      `${allAsRewards('basicCurrency', MaterialType.MONEY, 1_000_000)}#${allAsRewards('basicItems', MaterialType.ITEM, 1_000_000)}`,
+      concatRewards(
+        allAsRewards('basicCurrency', MaterialType.MONEY, 1_000_000),
+        allAsRewards('basicItems', MaterialType.ITEM, 1_000_000),
+      ),
     );
     upgradeCamps(context, 11);
     for (const id of context.player.ids(Items)) context.player.set(Items.byId(id), 18);
@@ -76,15 +80,14 @@ export const playerSetups = {
     winLevels(context, 60);
     grant(
       context,
-      `${allAsRewards('basicCurrency', MaterialType.MONEY, LARGE_AMOUNT)}#${allAsRewards('basicItems', MaterialType.ITEM, LARGE_AMOUNT)}`,
-    );
-    grant(
-      context,
-      `${allAsRewards('heroItems', MaterialType.HERO)}#${allAsRewards('equipItems', MaterialType.EQUIP)}`,
-    );
-    grant(
-      context,
-      `${allAsRewards('gemItems', MaterialType.GEM, 3)}#${allAsRewards('fashionSetting', MaterialType.FASHION)}`,
+      concatRewards(
+        allAsRewards('basicCurrency', MaterialType.MONEY, LARGE_AMOUNT),
+        allAsRewards('basicItems', MaterialType.ITEM, LARGE_AMOUNT),
+        allAsRewards('heroItems', MaterialType.HERO),
+        allAsRewards('equipItems', MaterialType.EQUIP),
+        allAsRewards('gemItems', MaterialType.GEM, 3),
+        allAsRewards('fashionSetting', MaterialType.FASHION),
+      ),
     );
     upgradeCamps(context, 37);
     ignoreRequestErrors(() => requestHandlers.EquipmentEquip(context, { oneKeyFlag: 1, equipmentId: 0 }));

@@ -31,7 +31,8 @@ export const unshippedNames = Object.keys(unshippedIds) as UnshippedName[];
 export const idOf = (name: string): FeatureId =>
   ({ ...FeatureId, ...unshippedIds })[name as UnshippedName] as FeatureId;
 
-interface ScreenVariant {
+/** Without any properties, the `endgame` player opens the screen without an argument. */
+export interface ScreenVariant {
   /** Suffix of the screenshot's name, if a screen has several states. */
   name?: string;
   player?: PlayerStage;
@@ -102,7 +103,7 @@ const screenVariants: Partial<Record<keyof typeof FeatureId | UnshippedName, Scr
   Hero: [{ player: 'midgame' }, {}],
   HeroStarUpgrade: [
     { getArgument: getHero },
-    { name: 'long texts', getArgument: (game) => getHero(game, 7) },
+    { name: 'long texts', getArgument: (game) => getHero(game, /* index */ 7) },
     {
       name: 'not in the team',
       getArgument: ({ service }) =>
@@ -116,7 +117,7 @@ const screenVariants: Partial<Record<keyof typeof FeatureId | UnshippedName, Scr
     { getArgument: getHero },
     {
       name: 'over the hero',
-      openScreen: ({ open, ...game }) => open(FeatureId.HeroStarUpgrade, getHero({ open, ...game })),
+      openScreen: (game) => game.open(FeatureId.HeroStarUpgrade, getHero(game)),
       clicks: ['btn_star_up'],
       delayMs: 1500,
     },

@@ -89,7 +89,7 @@ import { EuiSystemPanels, type SystemCommonPanel } from '../../src/login/panels/
 import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
-import { type Game, idOf, screenVariantsOf, unshippedNames } from './screenVariants';
+import { type Game, idOf, type ScreenVariant, screenVariantsOf, unshippedNames } from './screenVariants';
 import { addAcquaintances, setUpCollector } from './testing/collector';
 import { characters, describeScreen, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
@@ -107,7 +107,12 @@ const FRAMES_PER_SECOND = Math.ceil(SECOND_MS / FRAME_MS);
 const MAX_STORED_LENGTH = 40;
 /** Restarts the random numbers, so that a step with more calls than before doesn't affect later steps. */
 function reseed(): void {
-  const random = new RandomUtil(16807, 0, 2147483647, 1);
+  const random = new RandomUtil(
+    /* multiplier */ 16807,
+    /* increment */ 0,
+    /* modulus */ 2147483647,
+    /* seed */ 1,
+  );
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
 }
 
@@ -251,31 +256,37 @@ function findSmallTexts(ui: UIComponent): void {
 
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
+/** Opens a screen variant, and returns its lines. */
+function showVariant(module: string, { getArgument, openScreen, delayMs = 0 }: ScreenVariant): string[] {
+  const id = idOf(module);
+  modules.closeModuleAll();
+  try {
+    if (openScreen) openScreen(gameHandle);
+    else gameHandle.open(id, getArgument?.(gameHandle));
+    settle();
+    client.frames(delayMs / FRAME_MS);
+  } catch {
+    return ['needs what the player has not got'];
+  }
+  const ui = modules.getModule<any>(id)?.cntlr?.ui;
+  if (ui) findSmallTexts(ui);
+  const lines = ui ? describeScreen(ui) : ['does not open'];
+  if (!lastLines.has(id)) lastLines.set(id, lines);
+  return lines;
+}
+/** Shows all variants of these screens that need no other player and no clicks. */
 function showAll(
   names: readonly string[] = [...screenTable.map(({ name }) => name), ...unshippedNames],
 ): string {
-  const texts = names.flatMap((module) =>
-    screenVariantsOf(module).flatMap(
-      ({ name = '', player = 'endgame', clicks, getArgument, openScreen, delayMs = 0 }) => {
-        if (player !== 'endgame' || clicks) return [];
-        modules.closeModuleAll();
-        const title = `# ${module} ${name}`.trimEnd();
-        try {
-          if (openScreen) openScreen(gameHandle);
-          else gameHandle.open(idOf(module), getArgument?.(gameHandle));
-          settle();
-          client.frames(delayMs / 16);
-        } catch {
-          return `${title}\nneeds what the player has not got`;
-        }
-        const ui = modules.getModule<any>(idOf(module))?.cntlr?.ui;
-        if (ui) findSmallTexts(ui);
-        const lines = ui ? describeScreen(ui) : ['does not open'];
-        if (!lastLines.has(idOf(module))) lastLines.set(idOf(module), lines);
-        return [title, ...lines].join('\n');
-      },
-    ),
-  );
+  const texts: string[] = [];
+  for (const module of names) {
+    for (const screenVariant of screenVariantsOf(module)) {
+      const { name = '', player = 'endgame', clicks } = screenVariant;
+      if (player !== 'endgame' || clicks) continue;
+      const title = `# ${module} ${name}`.trimEnd();
+      texts.push([title, ...showVariant(module, screenVariant)].join('\n'));
+    }
+  }
   modules.closeModuleAll();
   return `${texts.join('\n\n')}\n`;
 }
@@ -430,15 +441,15 @@ function* findEffects(press: () => void): Generator<string> {
   }
 }
 
+/** Marks steps whose responses arrive after the player has closed all screens. */
+const LATE = 'late ';
+const WAIT_MS = 10 * SECOND_MS;
+const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
 /**
  * Sequences of steps that depend on each other. They start with a screen and, optionally, its variant, or with a special
  * state. "name=text" enters a text, by default in the first field, "a>b" drags a to b, "wait" lets 10 seconds pass, and
  * other steps name the object to click.
  */
-/** Marks steps whose responses arrive after the player has closed all screens. */
-const LATE = 'late ';
-const WAIT_MS = 10 * SECOND_MS;
-const TOWER_TEAM = [0, 2, 3, 5, 6, 7].map((row) => `list_hero/${row}`);
 const SEQUENCES: [screenVariant: string, ...steps: string[]][] = [
   ['BuyGoods', 'btn_add', 'btn_reduce', 'btn_reduce', '=50000', 'btn_add', '=0', '=3', 'btn_buy'],
   ['ChallengeAbyss', ...TOWER_TEAM, 'btn_ok', 'list_card/1', 'btn_ok', 'list_card/0', 'btn_ok'],
@@ -485,45 +496,48 @@ const DRAGS: typeof SEQUENCES = [
   ],
   ['MineCave', 'late tool2>space/0/44'],
 ];
+/** Returns the actions of a step: one for each part of a drag, otherwise a single one. Returns null if its object isn't visible. */
+function createStepActions(step: string): (() => void)[] | null {
+  if (step === 'wait') return [() => Clock.move(WAIT_MS)];
+  const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
+  const findStepObject = (name: string): UIObject | undefined =>
+    objects.find((object) => (name ? pathOf(object).endsWith(`/${name}`) : object instanceof UIInput));
+  const [names, text] = step.split('=');
+  const [object, target] = names.split('>').map(findStepObject);
+  if (!object) return null;
+  if (text !== undefined) {
+    const enterText = (): void => {
+      object.text = text;
+      object.fire(InputNodeEvent.CHANGE, text);
+    };
+    return [enterText];
+  }
+  return target ? createDragActions(object, target) : [() => click(object)];
+}
+/** Lets the responses to an action arrive after all screens were closed. */
+const delayResponses = (act: () => void) => (): void => {
+  const actAndWait = (): void => {
+    act();
+    settle();
+  };
+  client.late(actAndWait, () => modules.closeModuleAll());
+};
+function runStep(step: string): string[] {
+  const isLate = step.startsWith(LATE);
+  const actions = createStepActions(isLate ? step.slice(LATE.length) : step);
+  if (!actions) return [`${step} isn't visible`];
+  if (isLate) actions.push(delayResponses(actions.pop()!));
+  return [step, ...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`))];
+}
 function runSequences(sequences: typeof SEQUENCES): string {
-  const log = sequences.flatMap(([screenVariant, ...steps]) => {
-    const [screen, variantName] = screenVariant.split(' ');
+  const log: string[] = [];
+  for (const [start, ...steps] of sequences) {
     modules.closeModuleAll();
-    const openStart = specialStates[screenVariant] ?? (() => openScreenVariant(screen, variantName));
-    const lines: string[] = [screenVariant, ...findEffects(() => void openStart())];
-    for (const step of steps) {
-      const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
-      const findStepObject = (name: string): UIObject | undefined =>
-        objects.find((object) => (name ? pathOf(object).endsWith(`/${name}`) : object instanceof UIInput));
-      if (step === 'wait') {
-        lines.push(step, ...[...findEffects(() => Clock.move(WAIT_MS))].map((line) => `  ${line}`));
-        continue;
-      }
-      const isLate = step.startsWith(LATE);
-      const [field, text] = (isLate ? step.slice(LATE.length) : step).split('=');
-      const [button, target] = field.split('>').map(findStepObject);
-      const enterText = (): void => {
-        button!.text = text;
-        button!.fire(InputNodeEvent.CHANGE, text);
-      };
-      lines.push(button ? step : `${step} isn't visible`);
-      if (!button) continue;
-      const actions =
-        text === undefined
-          ? target
-            ? createDragActions(button, target)
-            : [() => click(button)]
-          : [enterText];
-      const lastAction = actions.at(-1)!;
-      const actAndWait = (): void => {
-        lastAction();
-        settle();
-      };
-      if (isLate) actions[actions.length - 1] = () => client.late(actAndWait, () => modules.closeModuleAll());
-      lines.push(...actions.flatMap((act) => [...findEffects(act)].map((line) => `  ${line}`)));
-    }
-    return lines;
-  });
+    const [screen, variantName] = start.split(' ');
+    const openStart = specialStates[start] ?? (() => openScreenVariant(screen, variantName));
+    log.push(start, ...findEffects(() => void openStart()));
+    for (const step of steps) log.push(...runStep(step));
+  }
   modules.closeModuleAll();
   return `${log.join('\n')}\n`;
 }
@@ -611,17 +625,19 @@ it('countdowns continue while a screen is open', () => {
     const { ui } = modules.getModule<any>(id)!.cntlr!;
     return (ui ? describeScreen(ui).join() : '').match(/\d+:\d\d(:\d\d)?|\d+秒/g) ?? [];
   };
-  const stoppedScreens = screenTable.flatMap(({ name, id }) => {
+  const stoppedScreens: string[] = [];
+  for (const { name, id } of screenTable) {
     // The soldier store only gets new goods when it is opened.
-    if (name === 'SoldierStore' || !openScreenVariant(name) || listTimes(id).length === 0) return [];
+    if (name === 'SoldierStore' || !openScreenVariant(name) || listTimes(id).length === 0) continue;
     // Twice, because some countdowns restart at their end.
     for (const _ of [1, 2]) {
       Clock.move(10 * MINUTE_MS);
       client.frames(CHECK_FRAMES);
     }
     const times = listTimes(id);
-    return openScreenVariant(name) && `${times}` !== `${listTimes(id)}` ? name : [];
-  });
+    // A newly opened screen shows the correct times.
+    if (openScreenVariant(name) && `${times}` !== `${listTimes(id)}`) stoppedScreens.push(name);
+  }
   expect(stoppedScreens).toEqual([]);
 });
 

@@ -7,7 +7,7 @@ import { click } from '../../server/testing/screens';
 import { WebRoutes } from '../../server/web/routes';
 import { UIInput } from '../../src/engine/ui/uiInput';
 import { playerSetups } from './players';
-import { createLoggedPage, getObject, START } from './testing/startLog';
+import { createLoggedPage, getFrontObject, getObject, START } from './testing/startLog';
 
 /** Private member of `WebRoutes`. */
 interface ZoneChooser {
@@ -18,12 +18,12 @@ const { game, page, log, step, open, tap, answer } = createLoggedPage();
 
 /** Taps the row of a list that contains this text. */
 const choose = (text: string): Promise<void> =>
-  step(`chooses ${text}`, () => click(getObject(text, (object) => object.text === text).parent!));
+  step(`chooses ${text}`, () => click(getFrontObject(text, (object) => object.text === text).parent!));
 const submitName = (name: string): Promise<void> =>
   step(
     `enters ${name}`,
     () => {
-      getObject('input field', (object) => object instanceof UIInput).text = name;
+      getFrontObject('input field', (object) => object instanceof UIInput).text = name;
       click(getObject('btn_startGame'));
     },
     60,

@@ -1,4 +1,5 @@
-// Test player whose numbers are all different, so that tests notice a number in the wrong place.
+// Test player whose numbers are all different, so that tests notice a number in the wrong place. The values themselves
+// have no meaning.
 
 import { Clock } from '../../../server/clock';
 import type { TransactionContext } from '../../../server/net/requestContext';
@@ -109,10 +110,8 @@ export function setUpCollector(context: TransactionContext): void {
   player.set(PaidCards.byId(1), { endTime: now + 9 * DAY_MS, lastTakeRewardTime: now - DAY_MS });
   player.set(FirstPay.payTime, now - 2 * DAY_MS);
   player.set(FirstPay.claimedDays, 1);
-  const [{ functionID2: passId }] = rowsOf('shopProductSetting').filter(
-    ({ functionID1 }) => functionID1 === ProductKind.pass,
-  );
-  player.set(Passes.byId(1), { passportActiveList: [passId] });
+  const pass = rowsOf('shopProductSetting').find(({ functionID1 }) => functionID1 === ProductKind.pass)!;
+  player.set(Passes.byId(1), { passportActiveList: [pass.functionID2] });
   player.set(PiggyBank.diamondCount, 140);
   player.set(Mine.watchedAdCounts, [1, 2, 0]);
   const team = player.get(Teams.byId(0));

@@ -12,7 +12,7 @@ const TICK_MS = 1000 / 60;
 /** Layers of the battle, from bottom to top. */
 const LAYERS = ['ground', 'field', 'above the field', 'screen'];
 /** Layers of the field. The middle one has no name, because it contains nearly everything. */
-const FIELD_LAYERS = [' below the roles', '', ' above the roles'];
+const FIELD_LAYERS = ['below the roles', '', 'above the roles'];
 
 /** Position on the stage, and values that a node inherits from its ancestors. */
 type Placement = Record<'x' | 'y' | 'scaleX' | 'scaleY' | 'rotation' | 'alpha', number>;
@@ -67,29 +67,32 @@ export class DisplayRecorder {
 
   /** Must be called for each frame of the battle's clock. */
   onViewTick(): void {
-    if (this._root.destroyed || this._ticks++ % SAMPLE_TICKS > 0) return;
+    if (this._root.destroyed) return;
+    const isSampled = this._ticks % SAMPLE_TICKS === 0;
+    this._ticks++;
+    if (!isSampled) return;
     const root = combine(this._root, STAGE);
     for (const [i, layer] of this._root.children.entries()) {
       const placement = combine(layer, root);
       this.add(`layer "${LAYERS[i]}"`, layer, placement);
-      this.visit(layer, placement, LAYERS[i] === 'field' ? '' : ` ${LAYERS[i]}`);
+      this.visit(layer, placement, LAYERS[i] === 'field' ? '' : LAYERS[i]);
     }
   }
 
   /**
-   * Records a node and its descendants. `place` is the end of their names: the layer, or the side of the role's character.
+   * Records a node and its descendants. `place` is added to their names: the layer, or the side of the role's character. It
+   * is empty in the middle of the field.
    */
   private visit(node: Node, placement: Placement, place: string): void {
     if (!node.visible || placement.alpha === 0) return;
     const { owner, children } = node;
     const name = this.getName(node);
     if (name) {
-      const [part] = (children[0] as SkeletonNode | undefined)?.view.meshes ?? [];
-      const values = { ...placement, white: ((part?.mixedColor ?? 0) >>> 24) / 255 };
-      this.add(name + place, node, { ...values, ...getDetails(node) });
+      const fullName = place ? `${name} ${place}` : name;
+      this.add(fullName, node, { ...placement, white: getWhiteness(node), ...getDetails(node) });
     }
     // Bars on the field have parts. Screens are described elsewhere.
-    if (owner instanceof UIComponent && place.includes('screen')) return;
+    if (owner instanceof UIComponent && place === 'screen') return;
     const childPlaces = this.getChildPlaces(node, name);
     for (const [i, child] of children.entries())
       this.visit(child, combine(child, placement), childPlaces[i] ?? place);
@@ -103,7 +106,7 @@ export class DisplayRecorder {
     const characterIndex = node.children.indexOf(characters[0]);
     return node.children.map((_child, i) => {
       if (i === characterIndex) return undefined;
-      return i < characterIndex ? ' behind the character' : ' in front of the character';
+      return i < characterIndex ? 'behind the character' : 'in front of the character';
     });
   }
   private getName(node: Node): string | undefined {
@@ -126,6 +129,13 @@ export class DisplayRecorder {
       .sort()
       .join('\n');
   }
+}
+
+/** Returns how white a character flashes, from 0 to 1: the alpha of the colour that is mixed into its parts. */
+function getWhiteness({ children }: Node): number {
+  const [part] = (children[0] as SkeletonNode | undefined)?.view.meshes ?? [];
+  const mixedColor = part?.mixedColor ?? 0; // 0xAARRGGBB
+  return (mixedColor >>> 24) / 255;
 }
 
 /** Returns values that only some kinds have. */

@@ -14,6 +14,7 @@ import { WebRoutes } from '../../../server/web/routes';
 import { EnterFrameDispatcher } from '../../../src/base/enterFrameDispatcher';
 import { type Frame, readFrame } from '../../../src/base/socketFrames';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
+import { getVersionUrlInfo } from '../../../src/framework/utils/urlVersion';
 import type { PlatformSdk } from '../../../src/login/environment/environment';
 import type { Host } from '../../../src/projectCore/starter/environment';
 
@@ -21,6 +22,8 @@ const ORIGIN = 'http://game.example';
 const CLIENT_ADDRESS = '10.0.0.1';
 const LATENCY_MS = 10;
 const FRAME_MS = 32;
+/** Values of `WebSocket.readyState`. */
+const WebSocketState = { CONNECTING: 0, OPEN: 1, CLOSED: 3 };
 
 /** An element of the dialogs that the page shows in front of the game. */
 class PageElement {
@@ -79,6 +82,71 @@ class PageElement {
   }
 }
 
+/** WebSocket of the page. The other end is a connection of the server in the same process. */
+class PageSocket {
+  readyState: number = WebSocketState.CONNECTING;
+  onopen = (): void => {};
+  onclose = (): void => {};
+  onmessage = (_message: { data: ArrayBuffer }): void => {};
+  private readonly _serverSide = Object.assign(new EventEmitter(), {
+    OPEN: WebSocketState.OPEN,
+    readyState: WebSocketState.OPEN as number,
+    bufferedAmount: 0,
+    isPaused: false,
+    ping: () => this._serverSide.emit('pong'),
+    pause() {},
+    resume() {},
+    send: (data: Uint8Array) => {
+      const copy = new Uint8Array(data);
+      setTimeout(() => this.onmessage({ data: copy.buffer }), LATENCY_MS);
+    },
+    close: () => this.close(),
+    terminate: () => this.close(),
+  });
+
+  constructor(private readonly _onFrame: (frame: Frame) => void) {}
+  /** Passes the other end to the server. Without this call, the socket never opens. */
+  connect(acceptConnection: (serverSide: object) => void): void {
+    acceptConnection(this._serverSide);
+    setTimeout(() => {
+      this.readyState = WebSocketState.OPEN;
+      this.onopen();
+    }, LATENCY_MS);
+  }
+  send(data: Uint8Array): void {
+    this._onFrame(readFrame(data));
+    const copy = Buffer.from(data);
+    setTimeout(() => this._serverSide.emit('message', copy, true), LATENCY_MS);
+  }
+  close(): void {
+    if (this.readyState === WebSocketState.CLOSED) return;
+    this.readyState = WebSocketState.CLOSED;
+    this._serverSide.readyState = WebSocketState.CLOSED;
+    setTimeout(() => {
+      this._serverSide.emit('close');
+      this.onclose();
+    }, LATENCY_MS);
+  }
+}
+
+/** Creates a response without a real stream, whose timing would depend on the load of the machine. */
+function createResponse(data: Buffer | null) {
+  const chunks = data ? [new Uint8Array(data)] : [];
+  const read = async () => ({ done: chunks.length === 0, value: chunks.shift() });
+  return {
+    ok: data !== null,
+    status: data ? 200 : 404,
+    text: async () => String(data),
+    body: { getReader: () => ({ read }) },
+  };
+}
+
+/** Returns the content of a file, or null if it doesn't exist. `path` can contain a version: "res/12~config.data". */
+function readFile(path: string): Buffer | null {
+  const file = path.startsWith('resource/') ? `res/${path}` : getVersionUrlInfo(path).url;
+  return fs.existsSync(file) ? fs.readFileSync(file) : null;
+}
+
 export interface PageEvents {
   onRequest(path: string, body: string): void;
   onFile(path: string, exists: boolean): void;
@@ -117,89 +185,41 @@ export function openPage(
     cookies = cookie.split('; ')[0];
   };
 
-  async function respond(path: string, text: string, loggedUrl: string): Promise<object | null> {
-    events.onRequest(loggedUrl, text);
-    const [, folder, route] = /^(api|host)\/(.*)/.exec(path) ?? [];
-    return folder === 'api'
-      ? web.handle(route, text, CLIENT_ADDRESS, null)
-      : host[route]?.(text, cookies, setCookie);
-  }
   let isOnline = true;
   let dataDelayMs = 0;
-  /** Returns the content of a file, or null if it doesn't exist. */
-  function readFile(path: string): Buffer | null {
-    if (platform?.files[path]) return Buffer.from(JSON.stringify(platform.files[path]));
-    const unversionedPath = path.replace(/\w+~(?=[^/]*$)/, '');
-    const file = path.startsWith('resource/') ? `res/${path}` : unversionedPath;
-    return fs.existsSync(file) ? fs.readFileSync(file) : null;
+  /** Executes a request to the game ("api/…") or to its platform ("host/…"). */
+  async function respond(path: string, text: string): Promise<object | null> {
+    const [, folder, route] = /^(api|host)\/(.*)/.exec(path) ?? [];
+    if (folder === 'api') return web.handle(route, text, CLIENT_ADDRESS, null);
+    return host[route]?.(text, cookies, setCookie);
   }
-  /** Files are cached, so they load offline, too. */
   async function fetch(url: string, { method, body }: RequestInit = {}) {
-    if (method === 'POST' && !isOnline) throw new TypeError('offline');
     const path = url.replace(/^https?:\/\/[^/]*\//, '').split('?')[0];
     const isOtherHost = url.includes('://') && !url.startsWith(ORIGIN);
     const loggedUrl = isOtherHost ? url : path;
-    let data: Buffer | null;
-    if (method === 'POST') data = Buffer.from(JSON.stringify(await respond(path, String(body), loggedUrl)));
-    else {
-      data = readFile(path);
-      events.onFile(loggedUrl, data !== null);
-      if (dataDelayMs > 0 && path.endsWith('.data'))
-        await new Promise((resolve) => setTimeout(resolve, dataDelayMs));
+    if (method === 'POST') {
+      if (!isOnline) throw new TypeError('offline');
+      events.onRequest(loggedUrl, String(body));
+      const reply = await respond(path, String(body));
+      return createResponse(Buffer.from(JSON.stringify(reply)));
     }
-    const parts = data ? [new Uint8Array(data)] : [];
-    return {
-      ok: data !== null,
-      status: data ? 200 : 404,
-      text: async () => String(data),
-      body: { getReader: () => ({ read: async () => ({ done: parts.length === 0, value: parts.shift() }) }) },
-    };
+    // Files are cached, so they load offline, too.
+    const platformFile = platform?.files[path];
+    const data = platformFile ? Buffer.from(JSON.stringify(platformFile)) : readFile(path);
+    events.onFile(loggedUrl, data !== null);
+    if (dataDelayMs > 0 && path.endsWith('.data'))
+      await new Promise((resolve) => setTimeout(resolve, dataDelayMs));
+    return createResponse(data);
   }
 
-  const sockets = new Set<PageSocket>();
-  class PageSocket {
-    readyState = 0;
-    onopen = (): void => {};
-    onclose = (): void => {};
-    onmessage = (_message: { data: ArrayBuffer }): void => {};
-    private readonly _serverSide = Object.assign(new EventEmitter(), {
-      OPEN: 1,
-      readyState: 1,
-      bufferedAmount: 0,
-      isPaused: false,
-      ping: () => this._serverSide.emit('pong'),
-      pause() {},
-      resume() {},
-      send: (data: Uint8Array) => {
-        const copy = new Uint8Array(data);
-        setTimeout(() => this.onmessage({ data: copy.buffer }), LATENCY_MS);
-      },
-      close: () => this.close(),
-      terminate: () => this.close(),
-    });
+  const sockets: PageSocket[] = [];
+  class GameSocket extends PageSocket {
     constructor(url: string) {
+      super((frame) => events.onFrame(frame));
       events.onSocket(url);
-      sockets.add(this);
+      sockets.push(this);
       if (!isOnline) return;
-      new Connection(this._serverSide as never, game, web, CLIENT_ADDRESS);
-      setTimeout(() => {
-        this.readyState = 1;
-        this.onopen();
-      }, LATENCY_MS);
-    }
-    send(data: Uint8Array): void {
-      events.onFrame(readFrame(data));
-      const copy = Buffer.from(data);
-      setTimeout(() => this._serverSide.emit('message', copy, true), LATENCY_MS);
-    }
-    close(): void {
-      if (!sockets.delete(this)) return;
-      this.readyState = 3;
-      this._serverSide.readyState = 3;
-      setTimeout(() => {
-        this._serverSide.emit('close');
-        this.onclose();
-      }, LATENCY_MS);
+      this.connect((serverSide) => new Connection(serverSide as never, game, web, CLIENT_ADDRESS));
     }
   }
 
@@ -217,7 +237,7 @@ export function openPage(
     window: globalThis,
     location: {
       protocol: 'http:',
-      host: ORIGIN.slice(7),
+      host: new URL(ORIGIN).host,
       origin: ORIGIN,
       href: `${ORIGIN}/`,
       search: platform?.search ?? '',
@@ -234,8 +254,9 @@ export function openPage(
       querySelectorAll: (selector: string) => body.querySelectorAll(selector),
       addEventListener() {},
     },
-    addEventListener: (type: string, listener: (typeof backListeners)[0]) =>
-      void (type === 'popstate' && backListeners.push(listener)),
+    addEventListener(type: string, listener: (typeof backListeners)[0]) {
+      if (type === 'popstate') backListeners.push(listener);
+    },
     requestAnimationFrame: (callback: () => void) => setTimeout(callback, FRAME_MS),
     localStorage: storageApi,
     sessionStorage: storageApi,
@@ -244,7 +265,7 @@ export function openPage(
     },
     reloadPage() {},
     createImageBitmap: async () => ({ width: 2048, height: 2048 }),
-    WebSocket: PageSocket,
+    WebSocket: GameSocket,
     fetch,
   };
   for (const [name, value] of Object.entries(globals)) vi.stubGlobal(name, value);

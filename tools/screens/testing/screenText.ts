@@ -31,10 +31,10 @@ function findComponentItem(url: string) {
 }
 
 /** Returns the name of a package item, or of a file without its folder and extension. */
-export const nameOfPicture = (url: string): string =>
-  ((url.startsWith('ui://') && UIPackage.find(url)?.item?.name) || url)
-    .replace(/^.*\//, '')
-    .replace(/\.\w+$/, '');
+export function nameOfPicture(url: string): string {
+  const itemName = url.startsWith('ui://') ? UIPackage.find(url)?.item?.name : null;
+  return (itemName || url).replace(/^.*\//, '').replace(/\.\w+$/, '');
+}
 
 /** Yields the controllers of a component that aren't in their initial state. */
 function* listChangedStates(component: UIComponent, design: ChildData | null): Generator<string> {
@@ -86,7 +86,8 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
     stateBindings,
     group,
   }: Partial<ChildData> = design ?? newDesign;
-  if (constraints || group || stateBindings?.some(({ prop }) => prop !== 'visible')) return [];
+  const isMovedByState = stateBindings?.some(({ prop }) => prop !== 'visible');
+  if (constraints || group || isMovedByState) return [];
   const differences: string[] = [];
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
   if (x !== Math.round(position[0]) || y !== Math.round(position[1])) differences.push(`@${x},${y}`);
@@ -102,6 +103,7 @@ function listLayoutDifferences(object: UIObject, design: ChildData | null): stri
 
 /** Functions that describe the characters on the screen, by display node. Filled by the tests. */
 export const characters = new WeakMap<Node, () => string>();
+/** Describes the characters below a node, except those in other components, which are described separately. */
 export function* charactersIn(node: Node): Generator<string> {
   for (const child of node.children) {
     if (child.owner || !child.visible) continue;
@@ -144,16 +146,17 @@ function getBadgeNames(): Map<number, string> {
   for (const [name, badge] of Object.entries(badges as Record<string, Badge>)) {
     const typeId = RedPointTypeIds[name as keyof typeof badges];
     const nodeIdOf = (item?: number): number => RedPointManager.instance.getFinalIdByTypeId(typeId, item);
-    const items = badge.isActive && badge.instanceIds?.();
-    if (!items) names.set(nodeIdOf(), name);
-    else for (const item of items) names.set(nodeIdOf(item), `${name} ${item}`);
+    const items = badge.instanceIds?.();
+    if (items) for (const item of items) names.set(nodeIdOf(item), `${name} ${item}`);
+    else names.set(nodeIdOf(), name);
   }
   return names;
 }
 /** Returns the name of the badge that controls the visibility of an object. */
 function findBadge(object: UIObject): string | undefined {
   badgeNames ??= getBadgeNames();
-  return badgeNames.get((object as { [VIEW_KEY]?: number })[VIEW_KEY] ?? -1);
+  const nodeId = (object as { [VIEW_KEY]?: number })[VIEW_KEY];
+  return nodeId === undefined ? undefined : badgeNames.get(nodeId);
 }
 
 /** True for images that some states hide. Excludes the background of pressed buttons, whose state is described. */
@@ -161,16 +164,19 @@ const isStateImage = (design: ChildData | null): boolean =>
   design?.type === 'image' &&
   !!design.stateBindings?.some(({ prop, controller }) => prop === 'visible' && controller !== 'button');
 
+/** Returns the lines for an object, or none if there is nothing to mention. `design` is its part of the layout file. */
 function describe(object: UIObject, name: string, design: ChildData | null): string[] {
   const differences = [...listDifferences(object, design)];
   const differenceText = differences.length > 0 ? `[${differences.join(' ')}]` : '';
-  const characterTexts = [...charactersIn(object.node)];
-  if (!(object instanceof UIComponent)) {
-    const content = [...listContent(object, design), ...characterTexts].join(' ');
-    return content || differenceText ? [`${content || name}${differenceText}`] : [];
-  }
-  const parts = [...describeChildren(object), ...characterTexts];
-  if (object instanceof UIProgressBar) parts.unshift(`${+object.value.toFixed(1)} of ${object.max}`);
+  if (object instanceof UIComponent) return describeComponent(object, name, differenceText);
+  const content = [...listContent(object, design), ...charactersIn(object.node)].join(' ');
+  return content || differenceText ? [`${content || name}${differenceText}`] : [];
+}
+
+/** Describes a component in one line "(name: part, part)" if it fits, otherwise with its parts in indented lines. */
+function describeComponent(component: UIComponent, name: string, differenceText: string): string[] {
+  const parts = [...describeChildren(component), ...charactersIn(component.node)];
+  if (component instanceof UIProgressBar) parts.unshift(`${+component.value.toFixed(1)} of ${component.max}`);
   if (parts.length === 0 && !differenceText) return [];
   const title = `${name || '·'}${differenceText}`;
   const line = parts.length > 0 ? `${title}: ${parts.join(', ')}` : title;
@@ -193,18 +199,20 @@ function describeChild(child: UIObject, index: number, design: ChildData | null)
   if (child.name === SHINE) return [];
   const badge = findBadge(child);
   if (badge) return [`${child.isEffectivelyVisible ? 'badge' : 'no badge'} ${badge}`];
-  const isPreset = design !== null && design.visible !== false;
-  const isHiddenByCode = isPreset && !child.visible;
+  const isInitiallyVisible = design !== null && design.visible !== false;
+  const isHiddenByCode = isInitiallyVisible && !child.visible;
   if (!child.isEffectivelyVisible && !isHiddenByCode) return [];
 
-  const text = describe(child, child.parent instanceof UIList ? `${index}` : child.name, design);
+  const name = child.parent instanceof UIList ? `${index}` : child.name;
+  const lines = describe(child, name, design);
   const mayBeEmpty = child instanceof UIDynamicImage || child instanceof UIText;
-  if (isHiddenByCode) return text.length > 0 || mayBeEmpty ? [] : [`no ${child.name}`];
-  if (text.length > 0) return text;
+  if (isHiddenByCode) return lines.length > 0 || mayBeEmpty ? [] : [`no ${child.name}`];
+  if (lines.length > 0) return lines;
   if (isStateImage(design)) return [`+${child.name}`];
-  return isPreset || mayBeEmpty ? [] : [child.name || `${index}`];
+  return isInitiallyVisible || mayBeEmpty ? [] : [child.name || `${index}`];
 }
 
+/** False for the title of a component whose parts follow, which ends with a colon, and for these indented parts. */
 const isSingleLine = (part: string): boolean => !/^ |:$/.test(part);
 /** Joins consecutive short parts into lines. */
 function joinShortParts(parts: string[]): string[] {

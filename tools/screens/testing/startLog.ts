@@ -50,17 +50,15 @@ function describeFrame({ kind, id, body, channel }: Frame): string {
 }
 
 const getOpenScreens = (): UIObject[] => findComponents(LayerManager.instance.stage);
-/** Returns the front object that `isWanted` accepts, by default the one named `label`. Errors contain `label`. */
-export function getObject(
-  label: string,
-  isWanted = (object: UIObject): boolean => object.name === label,
-): UIObject {
+/** Returns the front object that `isWanted` accepts. `label` describes it in the error if there is none. */
+export function getFrontObject(label: string, isWanted: (object: UIObject) => boolean): UIObject {
   const screens = getOpenScreens();
   const object = screens.flatMap((screen) => [...visibleObjectsIn(screen)]).findLast(isWanted);
   if (object) return object;
   const names = screens.map((screen) => screen.constructor.name).join(', ');
   throw new Error(`"${label}" isn't visible. Open screens: ${names || 'none'}`);
 }
+export const getObject = (name: string): UIObject => getFrontObject(name, (object) => object.name === name);
 
 /** Returns the position and size of a screen on the stage, and the names of its running transitions. */
 function describeBounds(screen: UIObject): string {
@@ -101,9 +99,67 @@ function replaceTimeAndChance(): void {
     ],
   });
   Clock.move(START - Clock.now());
-  // Multiplier, increment, modulus and seed of a generator.
-  const random = new RandomUtil(16807, 0, 2147483647, 1);
+  const random = new RandomUtil(
+    /* multiplier */ 16807,
+    /* increment */ 0,
+    /* modulus */ 2147483647,
+    /* seed */ 1,
+  );
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
+}
+
+/** Logs sounds, and messages that float over the screens. */
+function logFeedback(log: string[]): void {
+  const tips = FloatTipsManager.instance;
+  for (const name of ['addFloatTips', 'addCustomTips'] as const)
+    vi.spyOn(tips, name).mockImplementation((text: unknown) => void log.push(`says ${text}`));
+  vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
+    const line = `plays ${file}`;
+    // Every button plays the same sound.
+    if (!log.includes(line)) log.push(line);
+    return null;
+  });
+}
+
+/** Logs requests, and the files that are loaded until the lobby has opened. */
+function createPageEvents(log: string[]): PageEvents {
+  let isInBackground = false;
+  return {
+    onRequest: (route, body) => log.push(`posts ${describeWebRequest(route, body)}`),
+    onFrame(frame) {
+      const line = `sends ${describeFrame(frame)}`;
+      // The number of keep-alive messages changes with the duration of the steps.
+      if (!KEEP_ALIVE_LINES.includes(line) || !log.includes(line)) log.push(line);
+    },
+    onFile(file, exists) {
+      isInBackground ||= file === FIRST_BACKGROUND_FILE;
+      if (!isInBackground || !exists) log.push(`${exists ? 'loads' : 'misses'} ${file}`);
+    },
+    onSocket: (url) => log.push(`connects to ${url}`),
+  };
+}
+
+/** Adds the API of a publishing platform, which logs its calls. */
+function createLoggedPlatform(platform: Omit<PagePlatform, 'sdk'>, log: string[]): PagePlatform {
+  const createLogger =
+    (name: string) =>
+    (...values: unknown[]): void =>
+      void log.push(`${name} ${hideRandomParts(JSON.stringify(values).slice(1, -1))}`.trimEnd());
+  const logChatCheck = createLogger('checkChat');
+  const sdk: PlatformSdk = {
+    config: createLogger('config'),
+    reportServer: createLogger('reportServer'),
+    reportUserInfo: createLogger('reportUserInfo'),
+    firstClick: createLogger('firstClick'),
+    gamePay: createLogger('gamePay'),
+    checkChat(message, callback) {
+      logChatCheck(message);
+      const isForbidden = String(message.content).includes('微信');
+      callback({ code: isForbidden ? 0 : 1 });
+    },
+  };
+  const callbacks = Object.fromEntries(HOST_CALLBACKS.map((name) => [name, createLogger(name)]));
+  return { ...platform, sdk, variables: { ...callbacks, ...platform.variables } };
 }
 
 /**
@@ -115,52 +171,10 @@ export function createLoggedPage(platform?: Omit<PagePlatform, 'sdk'>) {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   replaceTimeAndChance();
   const log: string[] = [];
-  const tips = FloatTipsManager.instance;
-  for (const name of ['addFloatTips', 'addCustomTips'] as const)
-    vi.spyOn(tips, name).mockImplementation((text: unknown) => void log.push(`says ${text}`));
-  vi.spyOn(MusicConst, 'playSound').mockImplementation((file) => {
-    const line = `plays ${file}`;
-    // Every button plays the same sound.
-    if (!log.includes(line)) log.push(line);
-    return null;
-  });
+  logFeedback(log);
   const game = createTestGame();
   afterAll(() => game.close());
-  let isInBackground = false;
-  const events: PageEvents = {
-    onRequest: (route, body) => log.push(`posts ${describeWebRequest(route, body)}`),
-    onFrame(frame) {
-      const line = `sends ${describeFrame(frame)}`;
-      // Their number changes with the duration of the steps.
-      if (!KEEP_ALIVE_LINES.includes(line) || !log.includes(line)) log.push(line);
-    },
-    onFile(file, exists) {
-      isInBackground ||= file === FIRST_BACKGROUND_FILE;
-      if (!isInBackground || !exists) log.push(`${exists ? 'loads' : 'misses'} ${file}`);
-    },
-    onSocket: (url) => log.push(`connects to ${url}`),
-  };
-  const record =
-    (name: string) =>
-    (...values: unknown[]): void =>
-      void log.push(`${name} ${hideRandomParts(JSON.stringify(values).slice(1, -1))}`.trimEnd());
-  const sdk: PlatformSdk = {
-    config: record('config'),
-    reportServer: record('reportServer'),
-    reportUserInfo: record('reportUserInfo'),
-    firstClick: record('firstClick'),
-    gamePay: record('gamePay'),
-    checkChat(message, callback) {
-      record('checkChat')(message);
-      callback({ code: String(message.content).includes('微信') ? 0 : 1 });
-    },
-  };
-  const callbacks = Object.fromEntries(HOST_CALLBACKS.map((name) => [name, record(name)]));
-  const page = openPage(
-    game,
-    events,
-    platform && { ...platform, sdk, variables: { ...callbacks, ...platform.variables } },
-  );
+  const page = openPage(game, createPageEvents(log), platform && createLoggedPlatform(platform, log));
   let mainEntry: unknown;
   Object.defineProperty(globalThis, 'MainEntry', {
     configurable: true,
@@ -192,17 +206,22 @@ export function createLoggedPage(platform?: Omit<PagePlatform, 'sdk'>) {
     lastOpacities = opacities;
   }
 
+  /** Logs what the page has stored in the browser since the last call. */
+  function logStoredValues(): void {
+    for (const [key, value] of page.storage)
+      if (lastStored.get(key) !== value) log.push(hideRandomParts(`stores ${key}: ${value}`));
+    lastStored = new Map(page.storage);
+  }
+
   /** Logs an action and its effects: requests, messages, and lines that weren't visible before. */
   async function step(name: string, act: () => unknown, frames = 30): Promise<void> {
     log.push('', `# ${name}`);
     await act();
     await page.runFrames(frames);
-    const lines = getOpenScreens().flatMap(describeScreen);
-    for (const [key, value] of page.storage)
-      if (lastStored.get(key) !== value) log.push(hideRandomParts(`stores ${key}: ${value}`));
-    lastStored = new Map(page.storage);
+    logStoredValues();
     logBounds();
-    lines.push(`dialog: ${page.dialog?.text ?? 'none'}`);
+    const screenLines = getOpenScreens().flatMap(describeScreen);
+    const lines = [...screenLines, `dialog: ${page.dialog?.text ?? 'none'}`];
     log.push(...lines.filter((line) => !lastLines.includes(line)));
     lastLines = lines;
   }

@@ -8,14 +8,18 @@ import { UserGenericData } from '../../../src/protocol/records/userGenericData';
 
 /** JSON texts by type and ID. */
 type ValuesByType = ReadonlyMap<string, ReadonlyMap<string, string>>;
-export const getStoredValues = (): ValuesByType =>
-  new Map([...(UserGenericData.instance as any)._data].map(([type, values]) => [type, new Map(values)]));
+/** Returns a copy of all values that the client has received. */
+export function getStoredValues(): ValuesByType {
+  const { _data: valuesByType } = UserGenericData.instance as unknown as { _data: ValuesByType };
+  return new Map([...valuesByType].map(([type, values]) => [type, new Map(values)]));
+}
 
 export interface ValueSwitch {
   type: string;
   /** Name of the definition in `src/data/storedValues.ts`. */
   name: string;
   isChanged: boolean;
+  /** Stores the old values if `isChanged`, otherwise the new ones. */
   toggle(): void;
 }
 /** Returns a switch for each type whose values differ. The player currently has the values of `after`. */
@@ -26,26 +30,28 @@ export function createSwitches(
 ): ValueSwitch[] {
   return Object.entries(storedValues).flatMap(([name, family]) => {
     const type = String((family as { type?: number }).type);
-    const [oldValues, newValues] = [before, after].map((all) => all.get(type) ?? new Map<string, string>());
-    const changedIds = [...new Set([...oldValues.keys(), ...newValues.keys()])].filter(
-      (id) => (oldValues.get(id) ?? '') !== (newValues.get(id) ?? ''),
-    );
+    const oldValues = before.get(type) ?? new Map<string, string>();
+    const newValues = after.get(type) ?? new Map<string, string>();
+    const ids = new Set([...oldValues.keys(), ...newValues.keys()]);
+    // Deleted values are missing or empty.
+    const changedIds = [...ids].filter((id) => (oldValues.get(id) ?? '') !== (newValues.get(id) ?? ''));
     if (changedIds.length === 0) return [];
-    const toggle = function (this: ValueSwitch): void {
-      this.isChanged = !this.isChanged;
-      const values = this.isChanged ? newValues : oldValues;
-      game.change(({ player }) => {
-        for (const id of changedIds) {
-          const storedValue = {
-            type: Number(type),
-            id: Number(id),
-            defaultValue: () => null,
-          } as StoredValue<unknown>;
-          player.set(storedValue, JSON.parse(values.get(id) || 'null'));
-        }
-      });
+    const valueSwitch: ValueSwitch = {
+      type,
+      name,
+      isChanged: true,
+      toggle() {
+        valueSwitch.isChanged = !valueSwitch.isChanged;
+        const values = valueSwitch.isChanged ? newValues : oldValues;
+        game.change(({ player }) => {
+          for (const id of changedIds) {
+            const key = { type: Number(type), id: Number(id) } as StoredValue<unknown>;
+            player.set(key, JSON.parse(values.get(id) || 'null'));
+          }
+        });
+      },
     };
-    return [{ type, name, isChanged: true, toggle }];
+    return [valueSwitch];
   });
 }
 

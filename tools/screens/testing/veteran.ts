@@ -66,7 +66,7 @@ export function setUpVeteran(context: TransactionContext): void {
 
 function reachHighestLevels({ player, now }: TransactionContext): void {
   for (const { id } of rowsOf('basicItems')) player.set(Items.byId(id), 0);
-  // The other heroes are at the highest level of their stars.
+  // Every other hero has all stars. The rest are at the highest level of their stars.
   for (const id of player.ids(Heroes))
     if (heroNumberOf(id) % 2 === 0)
       player.set(Heroes.byId(id), { ...player.get(Heroes.byId(id))!, heroStar: MAX_STARS });
@@ -88,16 +88,20 @@ function reachHighestLevels({ player, now }: TransactionContext): void {
     });
   for (const { id, maxLevel } of BartenderData.showChessattendantCfg)
     player.set(Guests.byId(id), { level: maxLevel, exp: 0 });
-  for (const { fightSkillId: id, cd } of rowsOf('advancedLevelSetting'))
-    player.set(Tactics.byId(id), { ...player.get(Tactics.byId(id)), level: splitNumbers(cd).length });
+  for (const { fightSkillId: id, cd } of rowsOf('advancedLevelSetting')) {
+    // `cd` lists the cooldown of each level.
+    const maxLevel = splitNumbers(cd).length;
+    player.set(Tactics.byId(id), { ...player.get(Tactics.byId(id)), level: maxLevel });
+  }
   player.set(Medal.level, MedalData.medalBasicCfgs.length);
   player.set(Handbook.score, HandbookData.maxRewardCfg!.name);
   player.set(PiggyBank.diamondCount, GemGobletData.basicCfg.limitNum);
 
   const cards = rowsOf('rogueOptionSetting').map(({ id }) => id);
   for (let i = 0; i * CARDS_PER_LIST < cards.length; i++) {
-    player.set(CardCollection.picked(i), cards.slice(i * CARDS_PER_LIST, (i + 1) * CARDS_PER_LIST));
-    player.set(CardCollection.rewarded(i), cards.slice(i * CARDS_PER_LIST, (i + 1) * CARDS_PER_LIST));
+    const cardList = cards.slice(i * CARDS_PER_LIST, (i + 1) * CARDS_PER_LIST);
+    player.set(CardCollection.picked(i), cardList);
+    player.set(CardCollection.rewarded(i), cardList);
   }
 }
 
