@@ -23,17 +23,23 @@ import { mapInProcesses } from './processPool';
 import { reportFirstLevels, reportFirstRuns, reportPlayers } from './reports';
 import { AVERAGE_PLAYER } from './simulatedPlayer';
 
+/**
+ * Measurement of an item. Its rating is the camp level that `scenario` requires, or how much lower this level is in
+ * `withItem`, the same scenario with the item.
+ */
+interface Measurement {
+  scenario: BattleScenario;
+  withItem?: BattleScenario;
+}
+
 /** How to rate one kind of items. */
 interface RatingRules {
   /** IDs of all items. */
   ids(): number[];
   /** Items that must be rated together, because their values are relative to each other. */
   comparableIds?(id: number): number[];
-  /**
-   * Scenarios to measure. The rating is the camp level that a scenario requires, or how much lower it is for the same
-   * scenario with the item. It is averaged over all entries.
-   */
-  createScenarios(id: number): [scenario: BattleScenario, scenarioWithItem?: BattleScenario][];
+  /** Returns the measurements of an item. Its rating is their average. */
+  createMeasurements(id: number): Measurement[];
   /** Simulated battles per scenario. */
   battleCount: number;
   /** Returns the value to save for an item, from its rating and those of all items. */
@@ -67,11 +73,13 @@ const CARD_TEAMS: Record<number, number[]> = {
 /** Cards that unlock the skill of each career. IDs of skill cards have the form 2CNN, with the career C. */
 const CAREER_SKILL_CARDS = careers.map((career) => 2000 + career * 100 + 2);
 const careerOfCard = (card: number): number => Math.floor(card / 100) % 10;
-/** Returns the cards that must be picked before this one. */
-const findRequiredCards = (card: number): number[] =>
-  [...(BattleRogueData.getRogueOptionCfg(card)!.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(
-    ([, required]) => [...findRequiredCards(Number(required)), Number(required)],
-  );
+/** Returns the cards that must be picked before this one, in this order. */
+function findRequiredCards(card: number): number[] {
+  // For example "has_id==2102&&has_job==3".
+  const { condition } = BattleRogueData.getRogueOptionCfg(card)!;
+  const directlyRequired = [...(condition ?? '').matchAll(/has_id==(\d+)/g)].map(([, id]) => Number(id));
+  return directlyRequired.flatMap((required) => [...findRequiredCards(required), required]);
+}
 const getHeroIds = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
 
@@ -81,16 +89,16 @@ export const RATING_RULES = {
   heroes: {
     ids: getHeroIds,
     comparableIds: (hero) => getHeroIds().filter((other) => qualityOf(other) === qualityOf(hero)),
-    createScenarios: (hero) =>
+    createMeasurements: (hero) =>
       SAMPLE_LEVELS.map((level, i) => {
         // If the hero is one of the companions, the previous hero of the career takes that slot.
         const companionIds = COMPANION_HERO_IDS[i].map((companion) =>
           companion === hero ? companion - 1 : companion,
         );
-        return [
-          { level, heroes: companionIds, cards: CAREER_SKILL_CARDS },
-          { level, heroes: [...companionIds, hero], cards: CAREER_SKILL_CARDS },
-        ];
+        return {
+          scenario: { level, heroes: companionIds, cards: CAREER_SKILL_CARDS },
+          withItem: { level, heroes: [...companionIds, hero], cards: CAREER_SKILL_CARDS },
+        };
       }),
     battleCount: 8,
     /**
@@ -100,9 +108,9 @@ export const RATING_RULES = {
     toSavedValue(hero, rating, ratings) {
       const sameQualityRatings = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
       const averageRating = average(sameQualityRatings.map(([, value]) => value));
-      return Math.round(
-        (BALANCE.heroes[hero] ?? 100) * Math.sqrt(averageRating / Math.max(rating, averageRating / 2)),
-      );
+      const limitedRating = Math.max(rating, averageRating / 2);
+      const previousPercent = BALANCE.heroes[hero] ?? 100;
+      return Math.round(previousPercent * Math.sqrt(averageRating / limitedRating));
     },
     name: (hero) => RoleData.getRoleCfg(hero)!.name,
   },
@@ -111,7 +119,7 @@ export const RATING_RULES = {
       LevelData.getCopyList()
         .slice(FIRST_LEVEL_STRENGTHS.length)
         .map(({ id }) => id),
-    createScenarios: (level) => [[{ level, player: AVERAGE_PLAYER }]],
+    createMeasurements: (level) => [{ scenario: { level, player: AVERAGE_PLAYER } }],
     battleCount: 60,
     toSavedValue: (level, rating) =>
       scaleStrength(BALANCE.levels[level] ?? 1, getExpectedCampLevel(level), rating),
@@ -120,7 +128,7 @@ export const RATING_RULES = {
   },
   floors: {
     ids: () => [...new Set(ChallengeAbyssData.chapterTowerCfgs.map(({ chapter }) => chapter))],
-    createScenarios: (floor) => [[{ floor, clearedFloors: 1 }]],
+    createMeasurements: (floor) => [{ scenario: { floor, clearedFloors: 1 } }],
     battleCount: 16,
     toSavedValue: (floor, rating) =>
       scaleStrength(BALANCE.floors[floor] ?? 1, getExpectedCampLevelOfFloor(floor), rating),
@@ -130,15 +138,14 @@ export const RATING_RULES = {
   cards: {
     ids: () =>
       BattleRogueData.rogueOptionCfgs.filter((row) => row.cardType === CardKind.skill).map(({ id }) => id),
-    createScenarios(card) {
-      const team = CARD_TEAMS[careerOfCard(card)];
-      const cards = [...new Set([...CAREER_SKILL_CARDS, ...findRequiredCards(card)])].filter(
-        (other) => other !== card,
-      );
-      return SAMPLE_LEVELS.map((level) => [
-        { level, heroes: team, cards },
-        { level, heroes: team, cards: [...cards, card] },
-      ]);
+    createMeasurements(card) {
+      const heroes = CARD_TEAMS[careerOfCard(card)];
+      const otherCards = new Set([...CAREER_SKILL_CARDS, ...findRequiredCards(card)]);
+      otherCards.delete(card);
+      return SAMPLE_LEVELS.map((level) => ({
+        scenario: { level, heroes, cards: [...otherCards] },
+        withItem: { level, heroes, cards: [...otherCards, card] },
+      }));
     },
     battleCount: 16,
     toSavedValue: (_card, rating) => roundToThreeDigits(rating),
@@ -146,11 +153,11 @@ export const RATING_RULES = {
   },
   tactics: {
     ids: () => rowsOf('fightSkillBasicSetting').map(({ id }) => id),
-    createScenarios: (tactic) =>
-      SAMPLE_LEVELS.map((level) => [
-        { level, player: { ...AVERAGE_PLAYER, tactics: 'never' } },
-        { level, player: { ...AVERAGE_PLAYER, tactics: 'aimed' }, tactics: [tactic] },
-      ]),
+    createMeasurements: (tactic) =>
+      SAMPLE_LEVELS.map((level) => ({
+        scenario: { level, player: { ...AVERAGE_PLAYER, tactics: 'never' } },
+        withItem: { level, player: { ...AVERAGE_PLAYER, tactics: 'aimed' }, tactics: [tactic] },
+      })),
     battleCount: 24,
     toSavedValue: (_tactic, rating) => roundToThreeDigits(rating),
     name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
@@ -170,16 +177,20 @@ function createCampLevelSearches(
   seed: number,
 ): Map<string, CampLevelSearch> {
   const searches = new Map<string, CampLevelSearch>();
-  for (const [firstScenario, scenarioWithItem] of ids.flatMap((id) => rules.createScenarios(id)))
-    for (const scenario of scenarioWithItem ? [firstScenario, scenarioWithItem] : [firstScenario])
-      searches.set(JSON.stringify(scenario), {
-        scenario,
-        battleCount: rules.battleCount,
-        seed,
-        expectedLevel: getExpectedLevel(scenario),
-        // Levels and floors are already balanced. Scenarios for other items may have much stronger or weaker teams.
-        uncertainty: scenarioWithItem ? 20 : 8,
-      });
+  const addSearch = (scenario: BattleScenario, uncertainty: number): void => {
+    searches.set(JSON.stringify(scenario), {
+      scenario,
+      battleCount: rules.battleCount,
+      seed,
+      expectedLevel: getExpectedLevel(scenario),
+      uncertainty,
+    });
+  };
+  for (const { scenario, withItem } of ids.flatMap((id) => rules.createMeasurements(id))) {
+    // Levels and floors are already balanced. Scenarios for other items may have much stronger or weaker teams.
+    addSearch(scenario, /* uncertainty */ withItem ? 20 : 8);
+    if (withItem) addSearch(withItem, /* uncertainty */ 20);
+  }
   return searches;
 }
 /** Returns the ratings of items by ID. */
@@ -190,19 +201,11 @@ async function rateItems(kind: ItemKind, ids: number[], seed: number): Promise<M
     label: `rating ${ids.length} ${kind}`,
   });
   const campLevelByScenario = new Map([...searches.keys()].map((scenario, i) => [scenario, campLevels[i]]));
-  // Scenarios without a second one are compared with level 0, so that their rating is the camp level itself.
-  const getMeasuredLevel = (scenario?: BattleScenario): number =>
-    scenario ? campLevelByScenario.get(JSON.stringify(scenario))! : 0;
-  return new Map(
-    ids.map((id) => {
-      const ratings = rules
-        .createScenarios(id)
-        .map(
-          ([scenario, scenarioWithItem]) => getMeasuredLevel(scenario) - getMeasuredLevel(scenarioWithItem),
-        );
-      return [id, average(ratings)];
-    }),
-  );
+  const getCampLevel = (scenario: BattleScenario): number =>
+    campLevelByScenario.get(JSON.stringify(scenario))!;
+  const rate = ({ scenario, withItem }: Measurement): number =>
+    withItem ? getCampLevel(scenario) - getCampLevel(withItem) : getCampLevel(scenario);
+  return new Map(ids.map((id) => [id, average(rules.createMeasurements(id).map(rate))]));
 }
 
 const BALANCE_FILE = path.join(CONTENT_DIR, 'world/balance.json');

@@ -35,22 +35,21 @@ export function matchupScore(career: number, chapter: number): number {
   const enemies = [...ChapterData.getChapterRefreshCfgs(chapter).values()]
     .map(({ bornMonster }) => RoleData.getRoleCfg(bornMonster)!.type)
     .filter((type) => type < HOUSE);
-  const fraction = (test: (enemy: number) => boolean): number => enemies.filter(test).length / enemies.length;
-  // Plus 40 % if the career is strong against all enemies, minus 40 % if all are strong against it.
-  return (
-    1 +
-    0.4 *
-      (fraction((enemy) => getWeakerCareer(career) === enemy) -
-        fraction((enemy) => getWeakerCareer(enemy) === career))
-  );
+  const weakFraction = enemies.filter((enemy) => getWeakerCareer(career) === enemy).length / enemies.length;
+  const strongFraction = enemies.filter((enemy) => getWeakerCareer(enemy) === career).length / enemies.length;
+  // Plus 40 % if all enemies are weak against the career, minus 40 % if all are strong against it.
+  return 1 + 0.4 * (weakFraction - strongFraction);
 }
 /** Returns the rating of a card, or 0 if it hasn't been rated yet. */
 const getCardValue = (card: number): number => BALANCE.cards[card] ?? 0;
-/** Returns the value of the best card that this one unlocks. */
-const bestUnlockedValue = (id: number): number =>
-  rowsOf('rogueOptionSetting')
-    .filter(({ condition }) => condition?.includes(`has_id==${id}`))
-    .reduce((max, { id: unlockedId }) => Math.max(max, getCardValue(unlockedId)), 0);
+/** Returns the value of the best card that this one unlocks, or 0. */
+function getBestUnlockedValue(id: number): number {
+  // Conditions look like "has_id==2102&&has_job==3". All IDs of these cards have four digits.
+  const unlockedCards = rowsOf('rogueOptionSetting').filter(({ condition }) =>
+    condition?.includes(`has_id==${id}`),
+  );
+  return Math.max(0, ...unlockedCards.map((card) => getCardValue(card.id)));
+}
 
 /** Returns the value of a card for the team in this battle. */
 function rateCard(scene: BattleScene, card: CardRow): number {
@@ -67,11 +66,12 @@ function rateCard(scene: BattleScene, card: CardRow): number {
     return HERO_VALUE * strengthOf(hero) * (alliedHeroes.length > 0 ? PAIR_BONUS : 1);
   }
   // Cards were rated in teams with two heroes of their career.
-  const valuePerHero = (getCardValue(card.id) + UNLOCK_WEIGHT * bestUnlockedValue(card.id)) / 2;
-  return valuePerHero * alliedHeroes.reduce((sum, ally) => sum + strengthOf(ally), 0);
+  const valueForTwoHeroes = getCardValue(card.id) + UNLOCK_WEIGHT * getBestUnlockedValue(card.id);
+  const totalStrength = alliedHeroes.reduce((sum, ally) => sum + strengthOf(ally), 0);
+  return (valueForTwoHeroes / 2) * totalStrength;
 }
 
-/** Returns the index of the best card, or -1 if the offer should be refreshed. */
+/** Returns the index of the best card, or -1 if the offer should be refreshed. Empty slots are undefined. */
 export function pickBestCard(
   scene: BattleScene,
   cards: readonly (CardRow | undefined)[],
@@ -84,19 +84,45 @@ export function pickBestCard(
 
 // ---- Tactics
 
-/**
- * Tactics are used if they hit at least this many enemies, and this fraction of all. Enemies below `DEFENCE_LINE_Y`, near the
- * player's house, count more.
- */
+/** Tactics are used if they hit at least this many enemies, and this fraction of all. */
 const MIN_TARGETS = 5;
 const MIN_TARGET_FRACTION = 0.2;
+/** Bosses count as this many enemies. */
+const BOSS_WEIGHT = 3;
+/** Enemies below this line are near the player's house, and count more. */
 const DEFENCE_LINE_Y = 500;
+const INTRUDER_WEIGHT = 1.5;
 /** Healing is used if this fraction of the team's hit points is missing. */
 const MIN_MISSING_HEALTH = 0.2;
 /** Tactics that affect the whole team are used with at least this many soldiers. */
 const MIN_SOLDIERS = 6;
 
+const FIELD_CENTER = { x: 293, y: 459 };
+
 const isSoldier = (info: SceneRoleInfo): boolean => !info.isHouse && !info.isLeader;
+
+function isWorthHealing(allies: SceneRoleInfo[]): boolean {
+  const missingHealth = allies.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0);
+  return allies.length >= MIN_SOLDIERS && missingHealth > MIN_MISSING_HEALTH * allies.length;
+}
+
+/** Returns the position of the enemy with the most enemies around it, or null if there are too few. */
+function findBestArea(enemies: SceneRoleInfo[], diameter: number): { x: number; y: number } | null {
+  let bestArea = { value: 0, x: 0, y: 0 };
+  for (const enemy of enemies) {
+    const { x, y } = enemy.getPosition();
+    let value = 0;
+    for (const other of enemies) {
+      const position = other.getPosition();
+      const isHit = Math.hypot(position.x - x, position.y - y) < diameter / 2;
+      if (!isHit) continue;
+      value += (other.isBoss ? BOSS_WEIGHT : 1) * (position.y > DEFENCE_LINE_Y ? INTRUDER_WEIGHT : 1);
+    }
+    if (value > bestArea.value) bestArea = { value, x, y };
+  }
+  const minValue = Math.max(MIN_TARGETS, MIN_TARGET_FRACTION * enemies.length);
+  return bestArea.value >= minValue ? bestArea : null;
+}
 
 /** Returns the target position for a tactic, or null if it should be saved for later. */
 export function findTacticTarget(scene: BattleScene, skillId: number): { x: number; y: number } | null {
@@ -107,27 +133,12 @@ export function findTacticTarget(scene: BattleScene, skillId: number): { x: numb
       .map((role) => role.getInfo())
       .filter(isSoldier),
   );
-  const fieldCenter = { x: 293, y: 459 };
   const tags = splitNumbers(rowsOf('fightSkillBasicSetting').find(({ id }) => id === skillId)?.fightSkillTag);
-  if (tags.includes(TacticTag.heal))
-    return allies.length >= MIN_SOLDIERS &&
-      allies.reduce((sum, { hp, maxHp }) => sum + 1 - hp / maxHp, 0) > MIN_MISSING_HEALTH * allies.length
-      ? fieldCenter
-      : null;
+  if (tags.includes(TacticTag.heal)) return isWorthHealing(allies) ? FIELD_CENTER : null;
   if (tags.includes(TacticTag.buff))
-    return Math.min(allies.length, enemies.length) >= MIN_SOLDIERS ? fieldCenter : null;
+    return Math.min(allies.length, enemies.length) >= MIN_SOLDIERS ? FIELD_CENTER : null;
   // Diameter of the target area. Tactics without one affect the whole battlefield.
-  const diameter = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange)[0];
-  if (!diameter) return enemies.length >= 2 * MIN_TARGETS ? fieldCenter : null;
-  let bestTarget = { value: 0, x: 0, y: 0 };
-  for (const enemy of enemies) {
-    const { x, y } = enemy.getPosition();
-    const targetValue = enemies.reduce((sum, other) => {
-      const position = other.getPosition();
-      const isNear = Math.hypot(position.x - x, position.y - y) < diameter / 2;
-      return isNear ? sum + (other.isBoss ? 3 : 1) * (position.y > DEFENCE_LINE_Y ? 1.5 : 1) : sum;
-    }, 0);
-    if (targetValue > bestTarget.value) bestTarget = { value: targetValue, x, y };
-  }
-  return bestTarget.value >= Math.max(MIN_TARGETS, MIN_TARGET_FRACTION * enemies.length) ? bestTarget : null;
+  const [diameter] = splitNumbers(rowsOf('skillBase').find(({ id }) => id === skillId)?.releaseRange);
+  if (diameter) return findBestArea(enemies, diameter);
+  return enemies.length >= 2 * MIN_TARGETS ? FIELD_CENTER : null;
 }
