@@ -75,7 +75,8 @@ export const MatNotEnoughUtil = {
   },
   /** Like `tryShowMatWayNotEnough`, but also closes these screens when the player leaves to get the material. */
   tryShowMatWayNotEnoughEx(screens: readonly FeatureId[], ...cost: BonusItem[]): boolean {
-    screensToClose.splice(0, screensToClose.length, ...screens);
+    screensToClose.length = 0;
+    screensToClose.push(...screens);
     const isMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
     if (!GameModuleMgr.me.isOpen(FeatureId.ItemWay)) screensToClose.length = 0;
     return isMissing;

@@ -44,7 +44,10 @@ export const FormulaRoleUtils = {
   getHeroAttrMapNoEnhancement: (hero: HeroValues): AttrMap =>
     fillMissing(getHeroBaseAttrs(hero.material.basicCfg, hero)),
 
-  /** Returns the attributes of a camp's unit with research, in ascending order of their IDs. */
+  /**
+   * Returns the attributes of a camp's unit with research, in ascending order of their IDs. `rows` raise the attributes in
+   * `base`, except for attack and hit points if `keepsBase` is true.
+   */
   getOtherAttrList(
     rows: readonly object[] | null,
     base: AttrMap | null,

@@ -93,8 +93,11 @@ export const StringUtils = {
   /** Encodes flags as hexadecimal digits of four flags each, the first one in the lowest bit: [true, false, true] is "5". */
   convertFlagArr2Str(flags: boolean[]): string {
     let text = '';
-    for (let i = 0; i < flags.length; i += 4)
-      text += HEX_DIGITS[flags.slice(i, i + 4).reduce((sum, flag, bit) => sum + (flag ? 1 << bit : 0), 0)];
+    for (let i = 0; i < flags.length; i += 4) {
+      let digit = 0;
+      for (const [bit, flag] of flags.slice(i, i + 4).entries()) if (flag) digit += 1 << bit;
+      text += HEX_DIGITS[digit];
+    }
     return text;
   },
   convertStr2FlagArr(text: string): boolean[] {

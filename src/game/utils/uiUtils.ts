@@ -69,7 +69,10 @@ export function resolvePath(
 export const UIUtils = {
   getTarget: (root: UIObject, path: readonly PathStep[], controller: object | null = null): UIObject | null =>
     resolvePath(root, path, controller).target,
-  /** Finds a UI object in the screen of an open module. `path` is a JSON array of steps. */
+  /**
+   * Finds a UI object in the screen of an open module. `path` is a JSON array of steps, such as
+   * `["list_goods", {"childindex": 0}, "btn_buy"]`.
+   */
   getTargetFromModule(moduleId: FeatureId, path: string): UIObject | null {
     const cntlr = GameModuleMgr.me.$cntlr.moduleMap.get(moduleId)?.cntlr;
     const ui = cntlr?.ui;

@@ -60,7 +60,8 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
   }
 
   private showNextHero(): void {
-    const material = this._data?.[this._nextIndex++];
+    const material = this._data?.[this._nextIndex];
+    this._nextIndex++;
     const hero = material && heroService().previewHero(material.defineData.heroID);
     if (!hero) {
       this.closeMe();

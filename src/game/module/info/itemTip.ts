@@ -10,6 +10,12 @@ import { unescapeLineBreaks } from '../../utils/tableText';
 /** The text reaches at least to the bottom of the item's cell. */
 const MIN_TEXT_HEIGHT = 66;
 
+/** Gems are described by their effect, whose ID is in `ext0`. */
+function getDescription({ materialType, materialId, ext0, material }: BonusItem): string {
+  if (materialType !== MaterialType.GEM) return unescapeLineBreaks(material?.desc);
+  return serviceOf('GemService').buildUserGemMaterial(materialId, Number(ext0))?.effectDesc ?? '';
+}
+
 /** Shows the name and description of an item. */
 export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   constructor() {
@@ -20,13 +26,9 @@ export class ItemTipCntlr extends PopupCntlr<ItemTipMain, BonusItem> {
   }
   protected override onShow(): void {
     const { ui, _data: item } = this;
-    const { materialType, materialId, ext0, material } = item;
-    ui.txt_name.text = material?.name ?? '';
+    ui.txt_name.text = item.material?.name ?? '';
     CC_ItemB.of(ui.comp_item).setBonusItem(item);
-    ui.txt_desc.text =
-      materialType === MaterialType.GEM
-        ? (serviceOf('GemService').buildUserGemMaterial(materialId, Number(ext0))?.effectDesc ?? '')
-        : unescapeLineBreaks(material?.desc ?? '');
+    ui.txt_desc.text = getDescription(item);
     this.fitHeight(ui.txt_desc, MIN_TEXT_HEIGHT);
   }
 }

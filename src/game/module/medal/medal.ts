@@ -146,13 +146,10 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
   private refreshMedal(): void {
     const { ui, medal } = this;
     const { canDaily, canUpgrade, dailyed: isClaimedToday, isHistoryReward: isSurpassed } = medal;
-    const showBadge = (button: MedalMain['btn_up'] | MedalMain['btn_reward'], isVisible: boolean): void => {
-      button.comp_redPoint.visible = isVisible;
-    };
     showMedal(ui, medal);
     ui.btn_reward.visible = !isClaimedToday && !isSurpassed;
     ui.btn_reward.grayed = !canDaily;
-    showBadge(ui.btn_reward, canDaily);
+    ui.btn_reward.comp_redPoint.visible = canDaily;
     if (canDaily) AnimationMgr.me.addShakeAni(ui.btn_reward);
     else AnimationMgr.me.removeAni(ui.btn_reward);
     ui.bar.max = medal.taskNeedCompleteNum;
@@ -162,14 +159,15 @@ export class MedalCntlr extends GameCntlr<MedalMain> {
     ui.btn_up.visible = !medal.alreadyUp;
     ui.btn_up.grayed = !canUpgrade;
     ui.btn_up.touchable = canUpgrade;
-    showBadge(ui.btn_up, canUpgrade);
+    ui.btn_up.comp_redPoint.visible = canUpgrade;
     const medals = medalService().getMedalInfo();
     const hasDailyReward = (infos: MedalInfo[]): boolean =>
       infos.some((info) => info.canDaily && !info.isHistoryReward);
     ui.btn_left.visible = this._shownIndex > 0;
     ui.btn_right.visible = this._shownIndex < medals.length - 1;
-    showBadge(ui.btn_left, hasDailyReward(medals.slice(0, this._shownIndex)));
-    showBadge(ui.btn_right, hasDailyReward(medals.slice(this._shownIndex + 1)));
+    // The arrows have a badge if the medals on that side have a daily reward.
+    ui.btn_left.comp_redPoint.visible = hasDailyReward(medals.slice(0, this._shownIndex));
+    ui.btn_right.comp_redPoint.visible = hasDailyReward(medals.slice(this._shownIndex + 1));
   }
   private onDailyReward(): void {
     const { canDaily, level, baseCfg } = this.medal;

@@ -146,14 +146,15 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
       row.chestRow = null;
       return;
     }
-    if (!row.chestRow) {
-      const chestRow = M_MineCaveBoxTile.createInstance()!;
-      chestRow.x = TILE_SIZE * chests[0].index;
-      chestRow.y = this.yOf(depth) + TILE_SIZE - chestRow.height;
-      this._layer.addChild(chestRow);
-      row.chestRow = M_MineCaveBoxTile.of(chestRow);
-    }
+    row.chestRow ??= this.addChestRow(chests[0]);
     row.chestRow.refresh(chests);
+  }
+  private addChestRow({ index, depth }: MineCaveGridInfo): ChestRowCntlr {
+    const ui = M_MineCaveBoxTile.createInstance()!;
+    ui.x = TILE_SIZE * index;
+    ui.y = this.yOf(depth) + TILE_SIZE - ui.height;
+    this._layer.addChild(ui);
+    return M_MineCaveBoxTile.of(ui);
   }
   private addTile(cell: MineCaveGridInfo): TileCntlr {
     const ui = M_MineCaveTile.createInstance()!;
@@ -175,13 +176,16 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
       .to({ y: TOP_ROW_Y - this.yOf(depth - ROWS_ABOVE_DEEPEST) }, SCROLL_MS)
       .call(() => {
         this._depth = depth;
-        for (const [rowDepth, { tiles, chestRow }] of [...this._rows]) {
-          if (rowDepth >= depth - ROWS_ABOVE_DEEPEST) continue;
-          for (const tile of tiles) tile.ui.dispose();
-          chestRow?.ui.dispose();
-          this._rows.delete(rowDepth);
-        }
+        this.removeRowsAbove(depth - ROWS_ABOVE_DEEPEST);
       });
+  }
+  private removeRowsAbove(topDepth: number): void {
+    for (const [depth, { tiles, chestRow }] of [...this._rows]) {
+      if (depth >= topDepth) continue;
+      for (const tile of tiles) tile.ui.dispose();
+      chestRow?.ui.dispose();
+      this._rows.delete(depth);
+    }
   }
 
   // ---- Tools.

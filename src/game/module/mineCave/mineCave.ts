@@ -267,9 +267,9 @@ export class MineCaveCntlr extends GameCntlr<MineCaveMain> implements SecondList
   private onDataChange({ data }: AppEvent<{ id: number }>): void {
     // Ads are available again on a new day.
     if (data.id === Mine.watchedAdCounts.id) this.showToolCounts();
-    if (data.id !== Mine.shopTime.id || mineCaveService().shopAppearTime <= DateUtil.getServerTimeInMs())
-      return;
-    // A travelling merchant has arrived.
+    const hasMerchantArrived =
+      data.id === Mine.shopTime.id && mineCaveService().shopAppearTime > DateUtil.getServerTimeInMs();
+    if (!hasMerchantArrived) return;
     showToast('黑暗中，走来了一个小小矿工');
     this.onSecond();
   }

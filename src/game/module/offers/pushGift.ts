@@ -107,12 +107,10 @@ export class PushGiftCntlr extends PopupCntlr<PushGiftMain, number> {
   /** Does nothing, because the screen has no frame with a close button. */
   protected override onBuildComplete(): void {}
   protected override onShow(): void {
-    this.refreshView();
-    // Later refreshes keep the offer that the player has selected.
-    this._data = KEEP_SELECTION;
+    M_PushGiftComp.of(this.ui.comp_gift).refresh(this._data ?? KEEP_SELECTION);
   }
   refreshView(): void {
-    M_PushGiftComp.of(this.ui.comp_gift).refresh(this._data ?? KEEP_SELECTION);
+    M_PushGiftComp.of(this.ui.comp_gift).refresh(KEEP_SELECTION);
   }
 }
 export const PushGiftModule = screenModule(PushGiftCntlr, [

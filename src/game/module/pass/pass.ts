@@ -173,6 +173,7 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     this._levelList.refresh([...info.rewardCfgs]);
     this.onSecond();
   }
+  /** The column `des` has two texts, of which the second one is for the highest level. */
   private get description(): string {
     const [text, maxLevelText] = splitList(this._passInfo.basicCfg.des);
     return this._passInfo.isMax ? maxLevelText : text;

@@ -90,7 +90,7 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
     const { _ui: ui, price } = this;
     const { discount = 0, discountIcon = '' } = SoldierStoreData.getGoods(mercenaryCampId) ?? {};
     ui.txt_discount.text = Number(discount) > 0 ? `${discount}折` : '';
-    ui.img_dis.url = discountIcon && itemUrl(`SoldierStore/${discountIcon}` as ItemName);
+    ui.img_dis.url = discountIcon ? itemUrl(`SoldierStore/${discountIcon}` as ItemName) : '';
     if (!price) return;
     ui.btn_buy.title = formatCount(price.count);
     ui.btn_buy.icon = getSmallIcon(price);

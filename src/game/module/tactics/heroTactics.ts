@@ -68,9 +68,11 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   protected override onShow(): void {
     this.highlightSlots(false);
     this.refreshView();
-    if (this._selectedIndex >= 0 && this._selectedIndex < this._tacticList.data.length)
-      this._tacticList.selected(this._selectedIndex);
-    else this.selectTactic(this._selectedId || (heroTacticsService().tacticsInfoList[0]?.id ?? 0));
+    // Restores the selection, because the screen is rebuilt each time it opens.
+    const isInList = this._selectedIndex >= 0 && this._selectedIndex < this._tacticList.data.length;
+    const firstId = heroTacticsService().tacticsInfoList[0]?.id ?? 0;
+    if (isInList) this._tacticList.selected(this._selectedIndex);
+    else this.selectTactic(this._selectedId || firstId);
   }
   refreshView(): void {
     this._tacticList.refresh(heroTacticsService().tacticsInfoOutBattleList);
