@@ -183,10 +183,8 @@ export function tooltipPanel(quality: number): SvgImage {
 
 /** Ring around a selected cell of 100 × 100. */
 export const selectionRing = (): SvgImage =>
-  cacheImage('selectionRing', () =>
-    svgImage(
-      112,
-      112,
-      `<rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#ffb02e" stroke-width="8"/><rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="#fff2a0" stroke-width="3"/>`,
-    ),
-  );
+  cacheImage('selectionRing', () => {
+    const line = (color: string, width: number): string =>
+      `<rect x="4" y="4" width="104" height="104" rx="22" fill="none" stroke="${color}" stroke-width="${width}"/>`;
+    return svgImage(112, 112, line('#ffb02e', 8) + line('#fff2a0', 3));
+  });

@@ -19,23 +19,28 @@ export function ribbon(color: RibbonColor = 'red', height = 62): SvgImage {
   const [top, bottom, dark] = RIBBON_COLORS[color];
   const h = height;
   const w = 300;
-  const tailWidth = RIBBON_TAIL;
+  const tail = RIBBON_TAIL;
+  const tailBottom = h + 12;
+  const notchY = (h + 28) / 2;
+  const tails = `M22 16 L${-tail} 16 L${-tail + 14} ${notchY} L${-tail} ${tailBottom} L22 ${tailBottom}Z M${w - 22} 16 L${w + tail} 16 L${w + tail - 14} ${notchY} L${w + tail} ${tailBottom} L${w - 22} ${tailBottom}Z`;
+  const folds = `M6 ${h} L22 ${tailBottom} L22 ${h - 4}Z M${w - 6} ${h} L${w - 22} ${tailBottom} L${w - 22} ${h - 4}Z`;
+  const front = `M14 3 Q${w / 2} -4 ${w - 14} 3 Q${w - 4} 4 ${w - 4} 13 L${w - 4} ${h - 8} Q${w - 4} ${h + 1} ${w - 14} ${h} Q${w / 2} ${h - 7} 14 ${h} Q4 ${h + 1} 4 ${h - 8} L4 13 Q4 4 14 3Z`;
+  const goldLines = `M15 9.5 Q${w / 2} 2.5 ${w - 15} 9.5 M15 ${h - 7} Q${w / 2} ${h - 14} ${w - 15} ${h - 7}`;
   const body = draw((defs) => {
     const tailGradient = defs.gradient(bottom, dark);
-    // The tails, their folds, the front, and its two gold lines.
     return `
-      <path d="M22 16 L${-tailWidth} 16 L${-tailWidth + 14} ${(h + 28) / 2} L${-tailWidth} ${h + 12} L22 ${h + 12}Z M${w - 22} 16 L${w + tailWidth} 16 L${w + tailWidth - 14} ${(h + 28) / 2} L${w + tailWidth} ${h + 12} L${w - 22} ${h + 12}Z"
+      <path d="${tails}"
         fill="${tailGradient}" stroke="${OUTLINE_COLOR}" stroke-width="3.6" stroke-linejoin="round"/>
-      <path d="M6 ${h} L22 ${h + 12} L22 ${h - 4}Z M${w - 6} ${h} L${w - 22} ${h + 12} L${w - 22} ${h - 4}Z"
+      <path d="${folds}"
         fill="${mix(dark, OUTLINE_COLOR, 0.5)}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>
-      <path d="M14 3 Q${w / 2} -4 ${w - 14} 3 Q${w - 4} 4 ${w - 4} 13 L${w - 4} ${h - 8} Q${w - 4} ${h + 1} ${w - 14} ${h} Q${w / 2} ${h - 7} 14 ${h} Q4 ${h + 1} 4 ${h - 8} L4 13 Q4 4 14 3Z"
+      <path d="${front}"
         fill="${defs.gradient(top, bottom)}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>
-      <path d="M15 9.5 Q${w / 2} 2.5 ${w - 15} 9.5 M15 ${h - 7} Q${w / 2} ${h - 14} ${w - 15} ${h - 7}"
+      <path d="${goldLines}"
         fill="none" stroke="#ffd86a" stroke-width="3" stroke-linecap="round"/>`;
   });
-  const inset = tailWidth + 46;
-  return svgImage(w + 2 * (tailWidth + RIBBON_OUTLINE), h + 18, body, {
-    topLeft: [-tailWidth - RIBBON_OUTLINE, -3],
+  const inset = tail + 46;
+  return svgImage(w + 2 * (tail + RIBBON_OUTLINE), h + 18, body, {
+    topLeft: [-tail - RIBBON_OUTLINE, -3],
     nineSlice: [inset, inset, 24, 30],
   });
 }
