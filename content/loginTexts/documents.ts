@@ -1,4 +1,4 @@
-// Announcements and legal texts before the login, in rich text.
+// Legal texts before the login, in rich text: the user agreement (c0) and the privacy policy (c1).
 
 const head = (text: string): string => `<font color="#8a4b1f" size="24"><b>${text}</b></font>`;
 

@@ -26,19 +26,18 @@ const PINNED_TO_BOTTOM = 'bottom-bottom';
 const selectionRing = svgImage(
   CELL_SIZE.width + 8,
   CELL_SIZE.height + 8,
-  draw(
-    () =>
-      `<rect x="4" y="4" width="${CELL_SIZE.width}" height="${CELL_SIZE.height}" rx="20" fill="none" stroke="#fff2a0" stroke-width="7"/>`,
-  ),
+  `<rect x="4" y="4" width="${CELL_SIZE.width}" height="${CELL_SIZE.height}" rx="20" fill="none" stroke="#fff2a0" stroke-width="7"/>`,
 );
 
+const BUBBLE_PATH =
+  'M26 3 H474 Q497 3 497 26 V64 Q497 87 474 87 H270 L250 108 L230 87 H26 Q3 87 3 64 V26 Q3 3 26 3Z';
 /** Speech bubble that points to the guest. */
 const bubble = svgImage(
   500,
   112,
   draw(
     (defs) =>
-      `<path d="M26 3 H474 Q497 3 497 26 V64 Q497 87 474 87 H270 L250 108 L230 87 H26 Q3 87 3 64 V26 Q3 3 26 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
+      `<path d="${BUBBLE_PATH}" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 
@@ -157,7 +156,7 @@ export default (
         position={[424, 774]}
         constraints={PINNED_TO_BOTTOM}
       />
-      {/* Unused so far. */}
+      {/* `btn_accompany` and `btn_unsnatch` are unused so far. */}
       <Instance name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Instance name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
       <List

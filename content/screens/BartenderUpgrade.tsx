@@ -118,7 +118,7 @@ export default (
         size={[400, 50]}
         show={{ cntr_state: ['ready', 'inUse'] }}
       />
-      {/* Unused so far. */}
+      {/* `btn_accompany` and `btn_unsnatch` are unused so far. */}
       <Instance name="btn_accompany" is="Common/C_ButtonP2" visible={false} />
       <Instance name="btn_unsnatch" is="Common/C_ButtonP2" visible={false} />
     </Component>

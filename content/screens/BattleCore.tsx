@@ -99,11 +99,13 @@ const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
 
 /** Two lines of text. Larger bubbles would cover the battle. */
 const BUBBLE_SIZE: Vec2 = [220, 80];
+const BUBBLE_PATH =
+  'M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z';
 const bubble = svgImage(
   ...BUBBLE_SIZE,
   draw(
     (defs) => `
-    <path d="M20 3 H200 Q217 3 217 20 V45 Q217 62 200 62 H122 L108 76 L98 62 H20 Q3 62 3 45 V20 Q3 3 20 3Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
+    <path d="${BUBBLE_PATH}" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 

@@ -138,7 +138,7 @@ const items = [
         autoSize="shrink"
       />
     </Group>
-    {/* Unused so far. */}
+    {/* These four elements are unused so far. */}
     <Text name="lbl_des" {...style.bodySecondary} size={[1, 1]} visible={false} />
     <Text name="txt_offlineTime" {...style.bodySecondary} size={[1, 1]} visible={false} />
     <Instance name="btn_chat" is="EmojiButton" visible={false} />

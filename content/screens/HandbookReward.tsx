@@ -26,13 +26,14 @@ const LOWEST_BAR_HEIGHT = 118;
 /** Centre of the bar. */
 const BAR_X = 92;
 
+const BUBBLE_PATH = 'M10 2 H64 Q72 2 73 9 L86 18 L73 27 Q72 34 64 34 H10 Q2 34 2 26 V10 Q2 2 10 2Z';
 /** Points to the right, at the player's score on the bar. */
 const scoreBubble = svgImage(
   88,
   36,
   draw(
     (defs) =>
-      `<path d="M10 2 H64 Q72 2 73 9 L86 18 L73 27 Q72 34 64 34 H10 Q2 34 2 26 V10 Q2 2 10 2Z" fill="${defs.gradient('#ffe98a', '#ffa51f')}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>`,
+      `<path d="${BUBBLE_PATH}" fill="${defs.gradient('#ffe98a', '#ffa51f')}" stroke="${OUTLINE_COLOR}" stroke-width="3" stroke-linejoin="round"/>`,
   ),
 );
 

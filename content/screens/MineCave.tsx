@@ -39,11 +39,14 @@ const createBlock = ({ top, bottom, side }: typeof SOIL, details: string) =>
   svgImage(
     TILE_SIZE,
     TILE_SIZE,
-    draw(
-      (defs) => `
-      ${svgRect(1, 1, 101, 101, 20, OUTLINE_COLOR)}${svgRect(5, 5, 93, 93, 16, side)}${svgRect(5, 5, 93, 84, 16, defs.gradient(top, bottom))}
-      <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${details}`,
-    ),
+    draw((defs) => {
+      const outline = svgRect(1, 1, 101, 101, 20, OUTLINE_COLOR);
+      const sideFace = svgRect(5, 5, 93, 93, 16, side);
+      const topFace = svgRect(5, 5, 93, 84, 16, defs.gradient(top, bottom));
+      return `
+      ${outline}${sideFace}${topFace}
+      <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${details}`;
+    }),
   );
 /** Details of soil, stone, and broken stone. */
 const pebbles = `<g fill="#8a5230" opacity=".7"><circle cx="30" cy="46" r="6"/><circle cx="70" cy="34" r="5"/><circle cx="60" cy="68" r="7"/><circle cx="26" cy="72" r="4"/></g>`;

@@ -1,17 +1,15 @@
 // Tooltip over a button that previews rewards.
 
 import { Component, Image, Instance, List, Package } from '#screen/elements';
-import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { OUTLINE_COLOR, svgImage } from '../art/svg';
 import { hudPanel } from '../uiKit/panels';
 
 const HEIGHT = 98;
 const bubbleTip = svgImage(
   30,
   22,
-  draw(
-    () => `<path d="M-13 -10 H13 L0 9Z" fill="#2a2469" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
+  `<path d="M-13 -10 H13 L0 9Z" fill="#2a2469" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
     <path d="M-13 -12 H13 V-7 H-13Z" fill="#2a2469"/>`,
-  ),
   { topLeft: [-15, -11] },
 );
 

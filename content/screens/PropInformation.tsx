@@ -1,7 +1,7 @@
 // Tooltip with the attributes of an object on the screen.
 
 import { Component, Image, Instance, Package, Text } from '#screen/elements';
-import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { OUTLINE_COLOR, svgImage } from '../art/svg';
 import { hudPanel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 
@@ -9,7 +9,7 @@ const WIDTH = 260;
 const bubbleTip = svgImage(
   30,
   18,
-  draw(() => `<path d="M2 0 H28 L15 16Z" fill="#2a2261" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`),
+  `<path d="M2 0 H28 L15 16Z" fill="#2a2261" stroke="${OUTLINE_COLOR}" stroke-width="3"/>`,
 );
 
 export default (

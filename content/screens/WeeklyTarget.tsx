@@ -93,6 +93,7 @@ export default (
       <Text name="txt_title" {...style.heading} position={[20, 10]} size={[380, 38]} autoSize="shrink" />
       <Text name="txt_count" {...style.bodySecondary} align="right" position={[400, 14]} size={[194, 30]} />
       {rewards}
+      {/* Code shows one of these buttons, depending on how the player pays. */}
       <Instance name="btn_ad" is="Common/C_ButtonP10" position={[418, 72]} scale={0.84} />
       <Instance name="btn_buy" is="Common/C_ButtonPay" position={[418, 72]} size={[176, 64]} />
       {/* On iOS in the Douyin app, `btn_buyDouyin` replaces `btn_buy`. */}

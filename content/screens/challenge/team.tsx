@@ -10,12 +10,14 @@ import { AnimationAnchor, SpecialHeroTag } from '../common/components';
 const MENU_SCALE = 1.2;
 const CARD_LAYOUT = { width: 110, feetY: 126 };
 
+const BUBBLE_PATH =
+  'M24 5 H148 Q167 5 167 24 V80 Q167 99 148 99 H104 L86 117 L74 99 H24 Q5 99 5 80 V24 Q5 5 24 5Z';
 const bubble = svgImage(
   172,
   122,
   draw(
     (defs) => `
-    <path d="M24 5 H148 Q167 5 167 24 V80 Q167 99 148 99 H104 L86 117 L74 99 H24 Q5 99 5 80 V24 Q5 5 24 5Z" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
+    <path d="${BUBBLE_PATH}" fill="${defs.gradient('#fffaf0', '#fdebcb')}" stroke="${OUTLINE_COLOR}" stroke-width="4" stroke-linejoin="round"/>`,
   ),
 );
 

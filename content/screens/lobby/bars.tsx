@@ -73,6 +73,7 @@ const topBar = (
   </Component>
 );
 
+/** `id` is the ID of the feature. */
 const MAIN_TABS: [id: number, icon: string, name: string][] = [
   [400, 'shopping-bags', '商店'],
   [200, 'fox', '英雄'],
@@ -90,29 +91,24 @@ const tabImage = (markup: string) => svgImage(TAB_IMAGE_WIDTH, TAB_HEIGHT, marku
 
 /** Images of the six main tabs: selected (`_S`), unlocked (`_B`) and locked (`_G`). */
 const icons = MAIN_TABS.map(([id, icon, name]) => {
-  const label = (
-    size: number,
-    y: number,
-    options: { outlineWidth: number; outlineColor?: string; fill?: string },
-  ) => transform(outlinedText(name, { size, ...options }), { x: 57, y });
-  const selectedLabel = label(28, 100, { outlineColor: BUTTON_COLORS.primary.outline, outlineWidth: 6.5 });
-  const lockedIcon = transform(emoji(icon, 56, { recolor: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 });
-  const lock = transform(emoji('locked', 30), { x: 78, y: 76 });
-  const lockedLabel = label(23, 106, { fill: '#bdb6d6', outlineWidth: 5.5 });
+  const selectedText = outlinedText(name, {
+    size: 28,
+    outlineColor: BUTTON_COLORS.primary.outline,
+    outlineWidth: 6.5,
+  });
+  const selected = transform(emoji(icon, 80), { x: 57, y: 42 }) + transform(selectedText, { x: 57, y: 100 });
+
+  const unlockedText = outlinedText(name, { size: 23, outlineWidth: 5.5 });
+  const unlocked = transform(emoji(icon, 58), { x: 57, y: 62 }) + transform(unlockedText, { x: 57, y: 106 });
+
+  const lockedText = outlinedText(name, { size: 23, fill: '#bdb6d6', outlineWidth: 5.5 });
+  const locked = `${transform(emoji(icon, 56, { recolor: LOCKED_COLORS }), { x: 57, y: 62, opacity: 0.75 })}
+      ${transform(emoji('locked', 30), { x: 78, y: 76 })}${transform(lockedText, { x: 57, y: 106 })}`;
+
   return [
-    <ImageItem
-      name={`${id}_S`}
-      image={tabImage(transform(emoji(icon, 80), { x: 57, y: 42 }) + selectedLabel)}
-    />,
-    <ImageItem
-      name={`${id}_B`}
-      image={tabImage(transform(emoji(icon, 58), { x: 57, y: 62 }) + label(23, 106, { outlineWidth: 5.5 }))}
-    />,
-    <ImageItem
-      name={`${id}_G`}
-      image={tabImage(`${lockedIcon}
-      ${lock}${lockedLabel}`)}
-    />,
+    <ImageItem name={`${id}_S`} image={tabImage(selected)} />,
+    <ImageItem name={`${id}_B`} image={tabImage(unlocked)} />,
+    <ImageItem name={`${id}_G`} image={tabImage(locked)} />,
   ];
 });
 

@@ -226,7 +226,7 @@ export const chapters = [
     <List name="list_level" item="LobbyCopyStarComp" layout="row" position={[110, 24]} size={[310, 70]} />
     <Instance name="btn_reward" is="ChapterButton" icon="Common/quality_5" position={[420, 10]} />
     <Image name="img_Null" src={icon('check-mark-button', 44)} position={[448, 34]} visible={false} />
-    {/* Unused so far. */}
+    {/* `btn_copy` and `lb_copy` are unused so far. */}
     <Instance name="btn_copy" is="ChapterButton" position={[420, 10]} visible={false} />
     <Text name="lb_copy" {...style.label} position={[110, 92]} size={[310, 28]} />
   </Component>,

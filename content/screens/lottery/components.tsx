@@ -126,7 +126,7 @@ export const LotteryFooter = ({ qualities, itemName }: { qualities: [number, num
         constraints={PINNED_TO_BOTTOM}
       />
       <Text
-        name={`img_q${i + 1}`}
+        name={['img_q1', 'img_q2'][i]}
         text={`${QUALITIES[quality]!.name}${itemName}`}
         {...style.hud}
         fontSize={25}
