@@ -82,21 +82,22 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.updateTicking();
   }
   override onRemoveFromStage(): void {
-    this.updateTicking(false);
+    this.updateTicking();
   }
   onEnterFrame(elapsed: number): void {
     this.animator?.tick(elapsed);
   }
   override destroy(): void {
     if (this.destroyed) return;
-    this.updateTicking(false);
+    this.stop();
     this._avatar?.dispose(/* isDeferred */ false);
     this._avatar = null;
     super.destroy();
   }
 
   /** Receives frames only while the animation plays on the stage. */
-  private updateTicking(isOn = this._isPlaying && this.stage !== null): void {
+  private updateTicking(): void {
+    const isOn = this._isPlaying && this.stage !== null;
     if (isOn === this._isTicking) return;
     this._isTicking = isOn;
     EnterFrameDispatcher.instance[isOn ? 'on' : 'off'](this);

@@ -22,6 +22,8 @@ export abstract class ComponentCntlr<
 /**
  * Connects a component class with its controller: `class B_Card extends withCntlr(Card, CardCntlr) {}`. The prefix is `M_`
  * for components of a single package, `CC_` for those of the package Common, and `B_` for battles.
+ *
+ * The class creates its controller itself, because layouts create their components without arguments.
  */
 export function withCntlr<
   T extends new (

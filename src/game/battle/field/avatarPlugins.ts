@@ -134,8 +134,7 @@ export class BattleEffectViewPlugin extends BattleViewPlugin {
     this.dispatcher[method]('EE_afterBuffAdded', this.onAdd, this);
     this.dispatcher[method]('EE_afterBuffRemoved', this.onRemove, this);
   }
-  private onAdd({ data }: AppEvent<RoleEffect>): void {
-    const effect = data;
+  private onAdd({ data: effect }: AppEvent<RoleEffect>): void {
     const role = this._roleModel.getRoleByIdIgnoreAlive(effect.targetRoleId);
     if (this.isInBackground || !role) return;
     const avatar = buildAvatar(

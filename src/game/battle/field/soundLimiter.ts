@@ -30,16 +30,14 @@ class SoundLimiter {
   ): SoundChannel | null {
     const now = getTimer();
     const lastPlay = this._recentPlays.get(path) ?? { time: Number.NEGATIVE_INFINITY, count: 0 };
-    if (now - lastPlay.time < minIntervalMs || (!isImportant && now < this._nextCommonTime)) return null;
+    if (now - lastPlay.time < minIntervalMs) return null;
+    if (!isImportant && now < this._nextCommonTime) return null;
     this._recentPlays.set(path, { time: now, count: lastPlay.count + 1 });
     const { min, max } = COMMON_INTERVAL_MS;
     const intervalMs = isImportant ? IMPORTANT_INTERVAL_MS : min + (max - min) * Math.random();
     this._nextCommonTime = Math.max(this._nextCommonTime, now + intervalMs);
-    return MusicConst.playSound(
-      path,
-      /* loop */ false,
-      isImportant ? 1 : PLAYBACK_RATES[lastPlay.count % PLAYBACK_RATES.length],
-    );
+    const playbackRate = isImportant ? 1 : PLAYBACK_RATES[lastPlay.count % PLAYBACK_RATES.length];
+    return MusicConst.playSound(path, /* loop */ false, playbackRate);
   }
 }
 

@@ -127,7 +127,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   updateLeftTime(percent: number): void {
     const bar = B_BattleRogueTimeComp.of(this._ui.comp_rogueTime);
     // Animate only increases. The full bar, and its restart after an offer, appear immediately.
-    if (percent > this._lastPercent && percent !== 100) bar.tweenValue(percent, 0.05);
+    if (percent > this._lastPercent && percent !== 100) bar.tweenValue(percent, /* seconds */ 0.05);
     else bar.value = percent;
     this._lastPercent = percent;
   }

@@ -201,16 +201,14 @@ class PauseCntlr extends ComponentCntlr<BattlePauseMain> {
     ui.loader_wenzidi2.url = getBackground('WenZiDi02');
     this._rewardList = createVirtualList(ui.list_item, (item, cell) => CC_ItemB.of(cell).setBonusItem(item));
     ui.gu_rogue.visible = false;
-    const close = (leavesBattle: boolean) => () => this._onClose?.(leavesBattle);
-    ui.btn_quit.onClick(close(/* leavesBattle */ true));
-    ui.btn_goOn.onClick(close(/* leavesBattle */ false));
-    ui.comp_mask.onClick(close(/* leavesBattle */ false));
-    ui.comp_bg.btn_close.onClick(close(/* leavesBattle */ false));
-    const toggleState = (state: 'damage' | 'skills') => () => {
-      ui.ctrl_type.selectedState = ui.ctrl_type.selectedState === state ? 'reward' : state;
+    ui.btn_quit.onClick(() => this._onClose?.(/* leavesBattle */ true));
+    for (const button of [ui.btn_goOn, ui.comp_mask, ui.comp_bg.btn_close])
+      button.onClick(() => this._onClose?.(/* leavesBattle */ false));
+    const togglePage = (page: 'damage' | 'skills'): void => {
+      ui.ctrl_type.selectedState = ui.ctrl_type.selectedState === page ? 'reward' : page;
     };
-    ui.btn_hurt.onClick(toggleState('damage'));
-    ui.btn_skill.onClick(toggleState('skills'));
+    ui.btn_hurt.onClick(() => togglePage('damage'));
+    ui.btn_skill.onClick(() => togglePage('skills'));
     PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });

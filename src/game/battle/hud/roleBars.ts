@@ -68,9 +68,11 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
 
 /** Hit point bar above a role's head. Enemy bosses also have a speech bubble. */
 class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
+  // Displayed values, because the bar is only redrawn if they change.
   private _direction = Number.NaN;
   private _hp = -1;
   private _maxHp = -1;
+
   private _isAlly = true;
   private _isBoss = false;
   private _canSpeak = false;

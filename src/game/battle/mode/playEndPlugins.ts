@@ -78,16 +78,19 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
     service.sendBattelResult(
       scene.battleId,
       scene.battleEndParam!,
-      ({ result }) => {
-        // After a server error the wait times out, and the result is sent again from the lobby.
-        if (result === 0 || result === SERVER_ERROR || this.hasDisposed()) return;
-        BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${scene.battleId}`);
-        // A refused result ends the battle as if the server had cancelled it.
-        service.finishIfCancelled({ winCamp: NO_WINNER });
-        this.leave();
-      },
+      ({ result }) => this.onReply(result),
       (push) => this.onResultVerified(push),
     );
+  }
+  /** Leaves the battle if the server refuses the result. Otherwise, the server verifies it next. */
+  private onReply(result: number): void {
+    // After a server error the wait times out, and the result is sent again from the lobby.
+    if (result === 0 || result === SERVER_ERROR || this.hasDisposed()) return;
+    const { battleId } = this.model.battleScene;
+    BattleLog.e(`服务器战斗结算错误 result:${result} 自动退出战斗 battleId:${battleId}`);
+    // A refused result ends the battle as if the server had cancelled it.
+    battleEventService().finishIfCancelled({ winCamp: NO_WINNER });
+    this.leave();
   }
   /** Leaves the battle if the server doesn't confirm the result within `VERIFICATION_TIMEOUT_MS`. */
   private waitForVerification(): void {
@@ -97,15 +100,16 @@ export class PveModeBattleEnd extends DelayedBattleEnd {
       if (this._timer !== null && NetManager.instance.hasLogin)
         SystemPanels.showLoading(VERIFICATION_KEY, SystemPanels.NO_TIMEOUT, /* blocks */ false);
     });
-    this._timer = setTimeout(() => {
-      this.stopWaiting();
-      // The result is sent again after the next login.
-      if (!NetManager.instance.hasLogin) return;
-      const { battleId } = this.model.battleScene;
-      BattleLog.e(`服务器战斗结算等待${VERIFICATION_TIMEOUT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
-      showToast('战斗还在结算，结果稍后送到');
-      this.leave();
-    }, VERIFICATION_TIMEOUT_MS);
+    this._timer = setTimeout(() => this.onTimeout(), VERIFICATION_TIMEOUT_MS);
+  }
+  private onTimeout(): void {
+    this.stopWaiting();
+    // The result is sent again after the next login.
+    if (!NetManager.instance.hasLogin) return;
+    const { battleId } = this.model.battleScene;
+    BattleLog.e(`服务器战斗结算等待${VERIFICATION_TIMEOUT_MS}毫秒无响应 自动退出战斗 battleId:${battleId}`);
+    showToast('战斗还在结算，结果稍后送到');
+    this.leave();
   }
   private stopWaiting(): void {
     if (this._timer !== null) clearTimeout(this._timer);
