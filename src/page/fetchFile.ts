@@ -29,7 +29,14 @@ export function startIdleTimeout(maxIdleChecks: number, onTimeout: () => void) {
     clearInterval(timer);
     onTimeout();
   }, CHECK_INTERVAL_MS);
-  return { restart: () => void (idleCheckCount = 0), clear: () => clearInterval(timer) };
+  return {
+    restart() {
+      idleCheckCount = 0;
+    },
+    clear() {
+      clearInterval(timer);
+    },
+  };
 }
 
 /** Throws if the request is lost, or if the caller aborts `controller`, but not for HTTP errors. */

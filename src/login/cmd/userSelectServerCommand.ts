@@ -101,11 +101,14 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
   }
 
   private onFailure(code: number, message: string): void {
-    // Replace a generated name automatically. Only players who have typed a name see an error.
-    if (code === NAME_REJECTED && !this._nicknameView && ++this._takenNameCount < MAX_NAME_TRIES) {
-      UserInfo.nickName = RandomNameUtils.getRandomName();
-      this.login();
-      return;
+    const isGeneratedName = this._nicknameView === null;
+    if (code === NAME_REJECTED && isGeneratedName) {
+      this._takenNameCount++;
+      if (this._takenNameCount < MAX_NAME_TRIES) {
+        UserInfo.nickName = RandomNameUtils.getRandomName();
+        this.login();
+        return;
+      }
     }
     SystemPanels.closeLoading(NAME_LOADING_KEY);
     // Shows nothing so far, because the toasts below name the cause.
@@ -129,7 +132,8 @@ export class UserSelectServerCommand extends AppSimpleCommand<BootContext> {
     }
     this._retryTimer = setTimeout(() => {
       this.login();
-      if (++this._retryCount % RETRIES_PER_REPORT === 0) ZoneUtils.checkClientVersion();
+      this._retryCount++;
+      if (this._retryCount % RETRIES_PER_REPORT === 0) ZoneUtils.checkClientVersion();
     }, RETRY_MS);
   }
 

@@ -181,7 +181,9 @@ function simulateSideBar(): void {
     const dialog = openPageDialog('侧边栏', '从这里进入游戏，即可领取奖励。', [
       { text: '进入游戏', isConfirmation: true, isPrimary: true },
     ]);
-    void dialog.choice.then(() => (openedBySideBar = true));
+    void dialog.choice.then(() => {
+      openedBySideBar = true;
+    });
   });
 }
 

@@ -94,6 +94,7 @@ export class BaseView implements IPanel {
     if (!background || background.isDisposed) return;
     const scale = Math.max(width / background.width, height / background.height);
     background.setScale(scale, scale);
+    // `>> 1` halves the difference and rounds it down.
     background.setXY(
       Math.trunc(width - background.width * scale) >> 1,
       Math.trunc(height - background.height * scale) >> 1,

@@ -29,12 +29,14 @@ export abstract class ServiceBaseWithReconnect extends ServiceBase {
 
   private tryInitService(): void {
     if (this._hasGotData) return;
-    // Ignores late responses to a fetch that a lost connection interrupted.
+    // Identifies late responses to a fetch that a lost connection interrupted.
     const fetchId = ++this._fetchId;
     // Starts at 1, because the first step may finish before the next one is registered.
     let pendingSteps = 1;
     const onStepDone = (): void => {
-      if (--pendingSteps > 0 || fetchId !== this._fetchId) return;
+      pendingSteps--;
+      const isOutdated = fetchId !== this._fetchId;
+      if (pendingSteps > 0 || isOutdated) return;
       this._hasGotData = true;
       if (!this._hasInitOk) {
         this._hasInitOk = true;

@@ -19,6 +19,9 @@ interface BadgeBinding {
 const isDestroyed = (view: BadgeView | null): boolean =>
   !view || view.destroyed === true || view.isDisposed === true;
 
+const hasEnded = ({ viewNode, removeIfDestroyed }: BadgeBinding): boolean =>
+  removeIfDestroyed && isDestroyed(viewNode);
+
 /**
  * Node in the tree of notification badges. A node needs a badge ("red point") by itself or because of a child. Parents
  * are only notified if the result changes.
@@ -91,9 +94,7 @@ export class RedPointNode extends Node implements BadgeNode {
     this.removeRedViewItem(view);
     const item: BadgeBinding = { viewNode: view, callback, removeIfDestroyed };
     // Remove destroyed views here, because a node that never changes would collect them.
-    const remainingItems = this._bindItemList.filter(
-      (other) => !(other.removeIfDestroyed && isDestroyed(other.viewNode)),
-    );
+    const remainingItems = this._bindItemList.filter((other) => !hasEnded(other));
     this._bindItemList = [...remainingItems, item];
     if (view && !isDestroyed(view)) view[VIEW_KEY] = this._nodeId;
     this.updateBindItem(item);
@@ -106,9 +107,8 @@ export class RedPointNode extends Node implements BadgeNode {
   /** Updates the bound views, the latest first. */
   onSelfStatusChange(): void {
     for (const item of [...this._bindItemList].reverse()) {
-      if (isDestroyed(item.viewNode) && item.removeIfDestroyed) {
-        this._bindItemList = this._bindItemList.filter((other) => other !== item);
-      } else this.updateBindItem(item);
+      if (hasEnded(item)) this._bindItemList = this._bindItemList.filter((other) => other !== item);
+      else this.updateBindItem(item);
     }
   }
 
@@ -117,10 +117,11 @@ export class RedPointNode extends Node implements BadgeNode {
     super.destroy(children);
   }
 
-  updateBindItem({ viewNode, callback, removeIfDestroyed }: BadgeBinding): void {
+  updateBindItem(item: BadgeBinding): void {
+    if (hasEnded(item)) return;
+    const { viewNode, callback } = item;
     const needsBadge = this.needShowRed;
     if (!isDestroyed(viewNode)) viewNode!.visible = needsBadge;
-    else if (removeIfDestroyed) return;
     callback?.(needsBadge);
   }
   notifyStatusChange(): void {
