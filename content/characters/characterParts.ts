@@ -1,7 +1,7 @@
 // Draws the parts of a character, which is about 100 units high.
 
 import { BODIES, cape, foot, hand, shoulderPads } from '../art/bodies';
-import { HAT_HEIGHTS, HATS } from '../art/hats';
+import { HAT_HEIGHTS, HATS, type Hat } from '../art/hats';
 import { HEADS } from '../art/heads';
 import { emojiBody } from '../art/icons';
 import { horse } from '../art/mounts';
@@ -132,7 +132,8 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
 /** Returns the parts of a horse. Its tail and far legs are behind the rider's cape. */
 function horsePartsOf(colors: [string, string]): Record<'behindRider' | 'belowRider', CharacterPart[]> {
   const { tail, farLeg, body, nearLeg, saddle, head } = horse(...colors);
-  const [farLegSvg, nearLegSvg] = [transform(farLeg, { y: 16 }), transform(nearLeg, { y: 17 })];
+  const farLegSvg = transform(farLeg, { y: 16 });
+  const nearLegSvg = transform(nearLeg, { y: 17 });
   return {
     behindRider: [
       { slot: 'mountTail', svg: transform(tail, { x: 27, y: 26 }), x: -27, y: -26 },
@@ -152,9 +153,11 @@ function horsePartsOf(colors: [string, string]): Record<'behindRider' | 'belowRi
 /** Design with default values for the head. */
 type CompleteDesign = CharacterDesign & { headSize: number; headOffsetY: number };
 
+/** Y coordinate of a head's centre, relative to the neck. */
+const HEAD_Y = -22;
 /** Places a head on the neck. Heads are drawn in the 32 × 32 box of their emoji. */
 function placeOnNeck(svg: string, { headSize, headOffsetY }: CompleteDesign): string {
-  return `<g transform="translate(0 ${-22 + headOffsetY}) scale(${headSize / 32}) translate(-16 -16)">${svg}</g>`;
+  return `<g transform="translate(0 ${HEAD_Y + headOffsetY}) scale(${headSize / 32}) translate(-16 -16)">${svg}</g>`;
 }
 
 /** Draws the head: an emoji with highlights in the eyes and angry eyebrows. */
@@ -164,20 +167,17 @@ function headOf(design: CompleteDesign): string {
   let svg = emojiBody(design.head, design.recolor);
   if (eye) {
     const [x, y] = eye;
-    for (const eyeX of [x, 32 - x])
-      svg += `<circle cx="${eyeX + 0.45}" cy="${y - 0.95}" r=".55" fill="#fff"/>`;
-    if (design.brows !== false) {
-      for (const [eyeX, direction] of [
-        [x, 1],
-        [32 - x, -1],
-      ]) {
-        svg += `<path d="M${eyeX - direction * 2.5} ${y - 4.1} L${eyeX + direction * 2} ${y - 2.5}" stroke="${OUTLINE_COLOR}" stroke-width="1.35" stroke-linecap="round"/>`;
-      }
-    }
+    svg += highlight(x, y) + highlight(32 - x, y);
+    if (design.brows !== false) svg += eyebrow(x, y, 1) + eyebrow(32 - x, y, -1);
   }
   if (design.face) svg += angryFace();
   return placeOnNeck(svg, design);
 }
+const highlight = (eyeX: number, eyeY: number): string =>
+  `<circle cx="${eyeX + 0.45}" cy="${eyeY - 0.95}" r=".55" fill="#fff"/>`;
+/** Angry eyebrow, which falls towards the nose. `direction` is 1 for the left one, and -1 for the right one. */
+const eyebrow = (eyeX: number, eyeY: number, direction: 1 | -1): string =>
+  `<path d="M${eyeX - direction * 2.5} ${eyeY - 4.1} L${eyeX + direction * 2} ${eyeY - 2.5}" stroke="${OUTLINE_COLOR}" stroke-width="1.35" stroke-linecap="round"/>`;
 
 /** Eyes and mouth for emojis without a face, such as a mushroom. */
 function angryFace(): string {
@@ -189,18 +189,21 @@ function angryFace(): string {
   return eye(11.6, 1) + eye(20.4, -1) + mouth;
 }
 
+const HELMETS: Hat[] = ['knight', 'kettle'];
 /** Adds the hat and the ears. Ears are drawn above helmets and below soft hats. */
 function addHat(
   design: CompleteDesign,
-  hat: keyof typeof HATS,
+  hat: Hat,
   color: string,
   addPart: (slot: string, svg: string) => void,
 ): void {
   if (hat === 'none') return;
   const head = HEADS[design.head];
-  const hatY = -22 + design.headOffsetY + (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
+  // `hatOffsetY` is in the units of the emoji, of which hats follow 90 %.
+  const hatOffsetY = (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
+  const hatY = HEAD_Y + design.headOffsetY + hatOffsetY;
   const ears = head?.earBounds ? earsOf(design) : '';
-  const areEarsAboveHat = head?.hasEarsInFront || hat === 'knight' || hat === 'kettle';
+  const areEarsAboveHat = head?.hasEarsInFront || HELMETS.includes(hat);
   if (!areEarsAboveHat) addPart('ears', ears);
   addPart('hat', transform(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
   if (areEarsAboveHat) addPart('ears', ears);
@@ -219,7 +222,8 @@ function earsOf(design: CompleteDesign): string {
     earOffsetY = 0,
     earRotation = 0,
   } = HEADS[design.head];
-  const [x0, y0, x1, y1] = earBounds!; // Bounding box of the left ear, in the 32 × 32 box of the emoji.
+  // Bounding box of the left ear, in the 32 × 32 box of the emoji.
+  const [x0, y0, x1, y1] = earBounds!;
   const center = (x0 + x1) / 2;
   const emojiSvg = emojiBody(design.head, design.recolor);
   const bothEars = draw((defs) =>

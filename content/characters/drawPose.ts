@@ -26,9 +26,11 @@ export function drawPose(character: CharacterDesign, options: PoseOptions = {}):
   skeleton.pose(clips[clip], time, poses);
 
   const isVisible = (slot: string): boolean => {
-    const restPicture = slots.find(({ name }) => name === slot)?.image ?? slot;
-    const clipPicture = clips[clip].attachments?.[slot]?.findLast(([start]) => start <= time)?.[1];
-    return (clipPicture ?? restPicture) !== '' && (!visibleParts || visibleParts.includes(slot));
+    if (visibleParts && !visibleParts.includes(slot)) return false;
+    // "" hides the slot, at rest or from a time of the clip on.
+    const imageAtRest = slots.find(({ name }) => name === slot)?.image;
+    const [, imageInClip] = clips[clip].attachments?.[slot]?.findLast(([start]) => start <= time) ?? [];
+    return (imageInClip ?? imageAtRest) !== '';
   };
   const drawPart = (slot: string, drawing: string): string => {
     const offset = skeleton.indexOf(slot) * FLOATS_PER_BONE;

@@ -15,7 +15,7 @@ interface PartDrawing {
 /** Height of the hips, the pivot of the torso. Parts on the ground don't move with it. */
 const HIPS_Y = -7;
 /** True for feet and for the parts of the mount, whose names start with "mount". */
-const isGrounded = (slot: string): boolean => slot.startsWith('foot') || /^mount/.test(slot);
+const isGrounded = (slot: string): boolean => slot.startsWith('foot') || slot.startsWith('mount');
 
 /** Shadow on the ground, which is wider for riders. */
 export function shadowOf(character: CharacterDesign): string {

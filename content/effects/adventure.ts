@@ -125,6 +125,22 @@ const hole: FrameAnimation = {
   },
 };
 
+/** Flash and clouds of an explosion. */
+function drawExplosion(progress: number): string {
+  const spread = Math.sqrt(progress);
+  const flashRadius = 105 * spread;
+  const clouds = Array.from({ length: 8 }, (_, i) => {
+    const angle = (i * Math.PI) / 4 + 0.3;
+    return transform(smokeCloud(19, 'light'), {
+      x: Math.cos(angle) * 70 * spread,
+      y: Math.sin(angle) * 70 * spread,
+      scale: 1.5 - progress,
+    });
+  });
+  return `<g opacity="${formatNumber(1 - progress)}"><circle r="${formatNumber(flashRadius)}" fill="#ff8a3c" opacity=".55"/><circle r="${formatNumber(flashRadius * 0.72)}" fill="#ffd04a" opacity=".8"/>
+          <circle r="${formatNumber(flashRadius * 0.4)}" fill="#fffbe0"/></g><g opacity="${formatNumber(1 - progress ** 2)}">${clouds.join('')}</g>`;
+}
+const FUSE_END = 0.4;
 /** The fuse burns, then the bomb explodes. Drawn at half its size, because the mine scales it up. */
 const bomb: FrameAnimation = {
   path: framePath('zhadan'),
@@ -134,20 +150,8 @@ const bomb: FrameAnimation = {
     zhadan: {
       frames: 15,
       drawFrame: (progress) => {
-        if (progress < 0.4)
-          return `<g transform="scale(${formatNumber(1 + 0.18 * Math.sin(progress * 40))})">${emoji('bomb', 46)}</g>`;
-        const explosionProgress = (progress - 0.4) / 0.6;
-        const flashRadius = 105 * Math.sqrt(explosionProgress);
-        const clouds = Array.from({ length: 8 }, (_, i) => {
-          const angle = (i * Math.PI) / 4 + 0.3;
-          return transform(smokeCloud(19, 'light'), {
-            x: Math.cos(angle) * 70 * Math.sqrt(explosionProgress),
-            y: Math.sin(angle) * 70 * Math.sqrt(explosionProgress),
-            scale: 1.5 - explosionProgress,
-          });
-        });
-        return `<g opacity="${formatNumber(1 - explosionProgress)}"><circle r="${formatNumber(flashRadius)}" fill="#ff8a3c" opacity=".55"/><circle r="${formatNumber(flashRadius * 0.72)}" fill="#ffd04a" opacity=".8"/>
-          <circle r="${formatNumber(flashRadius * 0.4)}" fill="#fffbe0"/></g><g opacity="${formatNumber(1 - explosionProgress ** 2)}">${clouds.join('')}</g>`;
+        if (progress >= FUSE_END) return drawExplosion((progress - FUSE_END) / (1 - FUSE_END));
+        return `<g transform="scale(${formatNumber(1 + 0.18 * Math.sin(progress * 40))})">${emoji('bomb', 46)}</g>`;
       },
     },
   },

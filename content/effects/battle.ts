@@ -19,12 +19,18 @@ import {
 import { emoji } from '../art/icons';
 import { draw, OUTLINE_COLOR, transform } from '../art/svg';
 import { clip } from '../characters/clips';
-import { createPartsClip, drawAirTrail, FEET_Y, radialGlow, ring, shard } from './shared';
+import {
+  createPartsClip,
+  drawAirTrail,
+  FEET_Y,
+  hideParts,
+  keyframesOf,
+  radialGlow,
+  ring,
+  shard,
+} from './shared';
 import { tactics } from './tactics';
-import type { FieldEffect, FrameAnimation } from './types';
-
-/** Drawing and its keyframes, a text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
-type AnimatedPart = [slot: string, svg: string, keyframes: string];
+import type { AnimatedPart, FieldEffect, FrameAnimation } from './types';
 
 /** Creates copies of a drawing that fly apart from the centre. */
 function createParticleBurst(
@@ -35,19 +41,23 @@ function createParticleBurst(
   startTime = 0,
 ): AnimatedPart[] {
   return Array.from({ length: count }, (_, i) => {
+    // Angles, distances and rotations vary, so that the parts don't form a circle.
     const angle = ((i + 0.5) / count) * Math.PI * 2 + (i % 2) * 0.3;
     const distance = maxDistance * (0.75 + (i % 3) * 0.18);
-    const [x, y] = [Math.cos(angle) * distance, Math.sin(angle) * distance];
-    const rotation = (i % 2 ? 1 : -1) * 160;
+    const x = Math.cos(angle) * distance;
+    const y = Math.sin(angle) * distance;
+    const rotation = i % 2 ? 160 : -160;
     // The parts start apart from each other, because their outlines would overlap to a dark spot.
     const startPosition = `x ${(x * 0.35).toFixed(0)} y ${(y * 0.35).toFixed(0)}`;
-    const keyframes = `${startTime}: ${startPosition} scale 0.5 alpha 0 easeOut, ${startTime + 0.08}: ${startPosition} alpha 1, 0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} rotate ${rotation} scale 1 alpha 1, 1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} rotate ${rotation * 1.3} scale 0.5 alpha 0`;
+    const keyframes = `
+      ${startTime}: ${startPosition} scale 0.5 alpha 0 easeOut,
+      ${startTime + 0.08}: ${startPosition} alpha 1,
+      0.7: x ${(x * 0.85).toFixed(0)} y ${(y * 0.85).toFixed(0)} rotate ${rotation} scale 1 alpha 1,
+      1: x ${x.toFixed(0)} y ${(y + 14).toFixed(0)} rotate ${rotation * 1.3} scale 0.5 alpha 0`;
     return [`${slot}${i}`, svg, keyframes];
   });
 }
 const partsOf = (parts: AnimatedPart[], x = 0, y = 0) => parts.map(([slot, svg]) => ({ slot, svg, x, y }));
-const keyframesOf = (parts: AnimatedPart[]): Record<string, string> =>
-  Object.fromEntries(parts.map(([slot, , keyframes]) => [slot, keyframes]));
 
 /** Column of light where a role appears. */
 const spawn: FieldEffect = {
@@ -56,8 +66,11 @@ const spawn: FieldEffect = {
   clips: {
     // "A role enters the field."
     qizi_shangzhen: clip(420, {
-      light:
-        '0: scaleX 0.3 scaleY 1.2 alpha 0 easeOut, 0.25: scaleX 1.1 scaleY 1 alpha 1, 0.6: alpha 0.8, 1: scaleX 0.7 scaleY 0.5 alpha 0',
+      light: `
+        0: scaleX 0.3 scaleY 1.2 alpha 0 easeOut,
+        0.25: scaleX 1.1 scaleY 1 alpha 1,
+        0.6: alpha 0.8,
+        1: scaleX 0.7 scaleY 0.5 alpha 0`,
     }),
   },
 };
@@ -73,7 +86,10 @@ const smoke: AnimatedPart[] = [
 ].map(([x, y], i) => [
   `smoke${i}`,
   smokeCloud(30, 'light'),
-  `0.12: scale 0.2 alpha 0 easeOut, 0.3: x ${x} y ${y} scale 1.2 alpha 1, 1: x ${x * 1.3} y ${y - 50} scale 1.7 alpha 0`,
+  `
+    0.12: scale 0.2 alpha 0 easeOut,
+    0.3: x ${x} y ${y} scale 1.2 alpha 1,
+    1: x ${x * 1.3} y ${y - 50} scale 1.7 alpha 0`,
 ]);
 /** Explosion of a destroyed house. */
 const houseExplosion: FieldEffect = {
@@ -90,7 +106,11 @@ const houseExplosion: FieldEffect = {
     // "The house explodes." Keyframes: time from 0 to 1, and the values at that time.
     JD_baozha: clip(1100, {
       burst: '0: scale 0.2 alpha 1 easeOut, 0.14: scale 1.25, 0.3: scale 0.9 alpha 0, 1: alpha 0',
-      glow: '0: scale 0.3 alpha 0 easeOut, 0.1: scale 1.4 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
+      glow: `
+        0: scale 0.3 alpha 0 easeOut,
+        0.1: scale 1.4 alpha 1,
+        0.5: scale 1 alpha 0,
+        1: alpha 0`,
       ring: '0: scale 0.2 alpha 1 easeOut, 0.45: scale 2.4 alpha 0, 1: alpha 0',
       ...keyframesOf(smoke),
       ...keyframesOf(stones),
@@ -110,7 +130,12 @@ const burningRole: FieldEffect = {
     // "Losing health."
     diaoxue: clip(700, {
       a: '0: y 6 scale 0.5 alpha 0, 0.3: alpha 1, 0.6: y -8 scale 1, 1: y -18 scale 0.6 alpha 0',
-      b: '0: y -8 scale 1 alpha 0.9, 0.3: y -18 scale 0.6 alpha 0, 0.45: y 6 scale 0.5 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
+      b: `
+        0: y -8 scale 1 alpha 0.9,
+        0.3: y -18 scale 0.6 alpha 0,
+        0.45: y 6 scale 0.5 alpha 0,
+        0.7: alpha 1,
+        1: y -8 scale 1 alpha 0.9`,
     }),
   },
 };
@@ -134,7 +159,12 @@ const leaves = createParticleBurst('leaf', 6, emoji('leaf-fluttering-in-wind', 1
 const healCrosses: AnimatedPart[] = [0, 1, 2].map((i) => [
   `cross${i}`,
   healCross(),
-  `0: alpha 0 y 10 scale 0.4, ${0.1 + i * 0.12}: alpha 0 y 10 scale 0.4, ${0.25 + i * 0.12}: alpha 1 y -4 scale 0.9, ${0.62 + i * 0.12}: y -30 scale 1 alpha 1, 1: y -44 scale 0.6 alpha 0`,
+  `
+    0: alpha 0 y 10 scale 0.4,
+    ${0.1 + i * 0.12}: alpha 0 y 10 scale 0.4,
+    ${0.25 + i * 0.12}: alpha 1 y -4 scale 0.9,
+    ${0.62 + i * 0.12}: y -30 scale 1 alpha 1,
+    1: y -44 scale 0.6 alpha 0`,
 ]);
 const HEAL_CROSS_X = [-16, 2, 18];
 
@@ -159,14 +189,19 @@ const chevrons = (color: string, rotation = 0): string => {
 };
 const silenceIcon = (): string =>
   `<path d="M-12 -9 H12 Q15 -9 15 -6 V5 Q15 8 12 8 H2 L-5 14 L-4 8 H-12 Q-15 8 -15 5 V-6 Q-15 -9 -12 -9Z" fill="#fffaf0" stroke="${OUTLINE_COLOR}" stroke-width="2.6" stroke-linejoin="round"/><path d="M-5.5 -5 L5.5 4 M5.5 -5 L-5.5 4" stroke="#d9304a" stroke-width="3.6" stroke-linecap="round"/>`;
-/** Stars that circle around the head of a stunned role. Those behind the head are smaller. */
+/** Slots of the stars that circle around the head of a stunned role. */
 const STARS = ['star0', 'star1', 'star2'];
-/** `start` is the first position on the circle, from 0 to 1. */
+/**
+ * Moves a star around the head. `start` is its first position on the circle, from 0 to 1. Stars behind the head are
+ * smaller.
+ */
 const circleKeyframes = (start: number): string =>
   Array.from({ length: 9 }, (_, i) => {
     const angle = (start + i / 8) * 2 * Math.PI;
-    const [x, y, size] = [19 * Math.cos(angle), 6 * Math.sin(angle), 0.85 + 0.25 * Math.sin(angle)];
-    return `${i / 8}: x ${x.toFixed(1)} y ${y.toFixed(1)} scale ${size.toFixed(2)} linear`;
+    const x = 19 * Math.cos(angle);
+    const y = 6 * Math.sin(angle);
+    const scale = 0.85 + 0.25 * Math.sin(angle);
+    return `${i / 8}: x ${x.toFixed(1)} y ${y.toFixed(1)} scale ${scale.toFixed(2)} linear`;
   }).join(', ');
 const poisonDrop = (radius: number): string =>
   `<circle r="${radius}" fill="#9ff06a" stroke="#1f6f2a" stroke-width="1.8"/><circle cx="${-radius * 0.3}" cy="${-radius * 0.3}" r="${radius * 0.3}" fill="#fff"/>`;
@@ -187,52 +222,61 @@ const wallHit = (): string =>
 /** Effects at the point of impact. */
 const hitEffects: FieldEffect = {
   path: 'battle/role/effect/hit/hit',
-  parts: [
-    { slot: 'slash', svg: slash(40), y: 4, hidden: true },
-    { slot: 'lance', svg: spearTrail(), hidden: true },
-    { slot: 'burst', svg: burst(24), hidden: true },
-    { slot: 'fireGlow', svg: radialGlow('#ff7a2a', 46), hidden: true },
-    { slot: 'iceGlow', svg: radialGlow('#8fefff', 42), hidden: true },
-    { slot: 'shadowGlow', svg: radialGlow('#b06bff', 46), hidden: true },
-    { slot: 'boltGlow', svg: radialGlow('#c79bff', 40), y: FEET_Y - 2, hidden: true },
-    { slot: 'bolt', svg: lightning(110), y: FEET_Y, hidden: true },
-    ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42, hidden: true as const })),
-    { slot: 'wallHit', svg: wallHit(), hidden: true },
-    { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36, hidden: true },
-    { slot: 'silence', svg: silenceIcon(), x: -19, y: -34, hidden: true },
-    { slot: 'guard', svg: emoji('shield', 20), x: -22, y: -24, hidden: true },
-    { slot: 'buffArrows', svg: chevrons('#ffe27a'), x: 20, y: -20, hidden: true },
-    { slot: 'iceBlock', svg: iceBlock(), hidden: true },
-    { slot: 'slow', svg: chevrons('#8fd8ff', 180), x: -22, y: -14, hidden: true },
-    { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26, hidden: true },
-    { slot: 'venom0', svg: poisonDrop(7), x: -9, y: -26, hidden: true },
-    { slot: 'venom1', svg: poisonDrop(5), x: 9, y: -30, hidden: true },
-    ...partsOf(splinters).map((part) => ({ ...part, hidden: true as const })),
-    ...partsOf(embers).map((part) => ({ ...part, hidden: true as const })),
-    ...partsOf(snowflakes).map((part) => ({ ...part, hidden: true as const })),
-    ...partsOf(leaves).map((part) => ({ ...part, hidden: true as const })),
-    ...healCrosses.map(([slot, svg], i) => ({ slot, svg, x: HEAL_CROSS_X[i], hidden: true as const })),
-    { slot: 'healRing', svg: healRing(), y: FEET_Y, hidden: true },
-    { slot: 'bubble', svg: shieldBubble(), y: FEET_Y, hidden: true },
-    { slot: 'goldBubble', svg: shieldBubble(34, '#ffe27a', '#e0820e'), y: FEET_Y, hidden: true },
-  ],
+  parts: hideParts([
+    { slot: 'slash', svg: slash(40), y: 4 },
+    { slot: 'lance', svg: spearTrail() },
+    { slot: 'burst', svg: burst(24) },
+    { slot: 'fireGlow', svg: radialGlow('#ff7a2a', 46) },
+    { slot: 'iceGlow', svg: radialGlow('#8fefff', 42) },
+    { slot: 'shadowGlow', svg: radialGlow('#b06bff', 46) },
+    { slot: 'boltGlow', svg: radialGlow('#c79bff', 40), y: FEET_Y - 2 },
+    { slot: 'bolt', svg: lightning(110), y: FEET_Y },
+    ...STARS.map((slot) => ({ slot, svg: emoji('star', 15), y: -42 })),
+    { slot: 'wallHit', svg: wallHit() },
+    { slot: 'taunt', svg: emoji('anger-symbol', 26), x: 17, y: -36 },
+    { slot: 'silence', svg: silenceIcon(), x: -19, y: -34 },
+    { slot: 'guard', svg: emoji('shield', 20), x: -22, y: -24 },
+    { slot: 'buffArrows', svg: chevrons('#ffe27a'), x: 20, y: -20 },
+    { slot: 'iceBlock', svg: iceBlock() },
+    { slot: 'slow', svg: chevrons('#8fd8ff', 180), x: -22, y: -14 },
+    { slot: 'blood', svg: emoji('drop-of-blood', 17), x: 16, y: -26 },
+    { slot: 'venom0', svg: poisonDrop(7), x: -9, y: -26 },
+    { slot: 'venom1', svg: poisonDrop(5), x: 9, y: -30 },
+    ...partsOf(splinters),
+    ...partsOf(embers),
+    ...partsOf(snowflakes),
+    ...partsOf(leaves),
+    ...healCrosses.map(([slot, svg], i) => ({ slot, svg, x: HEAL_CROSS_X[i] })),
+    { slot: 'healRing', svg: healRing(), y: FEET_Y },
+    { slot: 'bubble', svg: shieldBubble(), y: FEET_Y },
+    { slot: 'goldBubble', svg: shieldBubble(34, '#ffe27a', '#e0820e'), y: FEET_Y },
+  ]),
   clips: {
     // Duration in ms, then the keyframes of each part: time from 0 to 1, and values at that time.
     slash: createPartsClip(260, {
-      slash:
-        '0: rotate -130 scale 0.7 alpha 0.3 easeOut, 0.3: rotate -38 scale 1 alpha 1, 0.6: rotate -18 scale 1.06 alpha 0.9, 1: rotate -8 scale 1.1 alpha 0',
+      slash: `
+        0: rotate -130 scale 0.7 alpha 0.3 easeOut,
+        0.3: rotate -38 scale 1 alpha 1,
+        0.6: rotate -18 scale 1.06 alpha 0.9,
+        1: rotate -8 scale 1.1 alpha 0`,
       burst: '0.15: scale 0.6 alpha 0 easeOut, 0.4: scale 1 alpha 1, 1: scale 1.2 alpha 0',
       ...keyframesOf(splinters),
     }),
     // Points to the right. The battle rotates it.
     thrust: createPartsClip(220, {
-      lance:
-        '0: scaleX 0.35 scaleY 0.6 alpha 0.9 easeOut, 0.35: scaleX 1 scaleY 1 alpha 1, 1: x 14 scaleX 0.9 scaleY 0.3 alpha 0',
+      lance: `
+        0: scaleX 0.35 scaleY 0.6 alpha 0.9 easeOut,
+        0.35: scaleX 1 scaleY 1 alpha 1,
+        1: x 14 scaleX 0.9 scaleY 0.3 alpha 0`,
     }),
     // Comes from the right. The battle rotates it.
     wallHit: createPartsClip(520, {
-      wallHit:
-        '0: x 40 scale 0.6 alpha 0 easeIn, 0.2: x 0 scaleX 0.8 scaleY 1.15 alpha 1 easeOut, 0.4: x 8 scale 1 alpha 1, 0.7: x 6 alpha 0.9, 1: x 10 alpha 0',
+      wallHit: `
+        0: x 40 scale 0.6 alpha 0 easeIn,
+        0.2: x 0 scaleX 0.8 scaleY 1.15 alpha 1 easeOut,
+        0.4: x 8 scale 1 alpha 1,
+        0.7: x 6 alpha 0.9,
+        1: x 10 alpha 0`,
     }),
     hit: createPartsClip(220, {
       burst: '0: scale 0.6 alpha 1 easeOut, 0.4: scale 1.05, 1: scale 1.2 alpha 0',
@@ -256,9 +300,18 @@ const hitEffects: FieldEffect = {
       ...keyframesOf(splinters),
     }),
     lightning: createPartsClip(380, {
-      bolt: '0: scaleY 0.1 alpha 1 easeOut, 0.12: scaleY 1, 0.3: alpha 0.3, 0.4: alpha 1, 0.7: alpha 0, 1: alpha 0',
-      boltGlow:
-        '0: scaleX 0.4 scaleY 0.2 alpha 0, 0.12: scaleX 1.1 scaleY 0.55 alpha 0.9, 0.6: scaleX 1 scaleY 0.5 alpha 0, 1: alpha 0',
+      bolt: `
+        0: scaleY 0.1 alpha 1 easeOut,
+        0.12: scaleY 1,
+        0.3: alpha 0.3,
+        0.4: alpha 1,
+        0.7: alpha 0,
+        1: alpha 0`,
+      boltGlow: `
+        0: scaleX 0.4 scaleY 0.2 alpha 0,
+        0.12: scaleX 1.1 scaleY 0.55 alpha 0.9,
+        0.6: scaleX 1 scaleY 0.5 alpha 0,
+        1: alpha 0`,
     }),
     heal: createPartsClip(760, {
       healRing: '0: scale 0.5 alpha 0, 0.2: scale 1 alpha 1, 0.7: alpha 0.8, 1: alpha 0',
@@ -272,10 +325,17 @@ const hitEffects: FieldEffect = {
       goldBubble: '0: scale 0.96 alpha 0.85, 0.5: scale 1.03 alpha 1, 1: scale 0.96 alpha 0.85',
     }),
     healOverTime: createPartsClip(1000, {
-      cross0:
-        '0: alpha 0 y 16 scale 0.4, 0.2: alpha 1 y 8 scale 0.7, 0.7: y -12 scale 0.8 alpha 1, 1: y -22 scale 0.5 alpha 0',
-      cross2:
-        '0: y -4 scale 0.8 alpha 0.9, 0.3: y -22 scale 0.5 alpha 0, 0.5: alpha 0 y 16 scale 0.4, 0.7: alpha 1 y 8 scale 0.7, 1: y -4 scale 0.8 alpha 0.9',
+      cross0: `
+        0: alpha 0 y 16 scale 0.4,
+        0.2: alpha 1 y 8 scale 0.7,
+        0.7: y -12 scale 0.8 alpha 1,
+        1: y -22 scale 0.5 alpha 0`,
+      cross2: `
+        0: y -4 scale 0.8 alpha 0.9,
+        0.3: y -22 scale 0.5 alpha 0,
+        0.5: alpha 0 y 16 scale 0.4,
+        0.7: alpha 1 y 8 scale 0.7,
+        1: y -4 scale 0.8 alpha 0.9`,
     }),
     guard: createPartsClip(900, { guard: '0: scale 0.9, 0.5: scale 1.08, 1: scale 0.9' }),
     stun: createPartsClip(
@@ -287,19 +347,32 @@ const hitEffects: FieldEffect = {
     frozen: createPartsClip(1000, { iceBlock: '0: alpha 0.92, 0.5: alpha 1 scaleX 1.02, 1: alpha 0.92' }),
     slow: createPartsClip(1100, { slow: '0: y -2, 0.5: y 4, 1: y -2' }),
     bleed: createPartsClip(800, {
-      blood:
-        '0: y -4 scale 0.5 alpha 0, 0.25: y 0 scale 1 alpha 1, 0.7: y 10 scale 1 alpha 1, 1: y 22 scale 0.6 alpha 0',
+      blood: `
+        0: y -4 scale 0.5 alpha 0,
+        0.25: y 0 scale 1 alpha 1,
+        0.7: y 10 scale 1 alpha 1,
+        1: y 22 scale 0.6 alpha 0`,
     }),
     poison: createPartsClip(900, {
-      venom0:
-        '0: y 8 scale 0.4 alpha 0, 0.3: alpha 1, 0.7: y -10 scale 1 alpha 1, 1: y -16 scale 1.3 alpha 0',
-      venom1:
-        '0: y -8 scale 1 alpha 0.9, 0.25: y -16 scale 1.3 alpha 0, 0.4: y 8 scale 0.4 alpha 0, 0.7: alpha 1, 1: y -8 scale 1 alpha 0.9',
+      venom0: `
+        0: y 8 scale 0.4 alpha 0,
+        0.3: alpha 1,
+        0.7: y -10 scale 1 alpha 1,
+        1: y -16 scale 1.3 alpha 0`,
+      venom1: `
+        0: y -8 scale 1 alpha 0.9,
+        0.25: y -16 scale 1.3 alpha 0,
+        0.4: y 8 scale 0.4 alpha 0,
+        0.7: alpha 1,
+        1: y -8 scale 1 alpha 0.9`,
     }),
     // Increased attribute.
     boost: createPartsClip(900, {
-      buffArrows:
-        '0: y 14 scale 0.6 alpha 0 easeOut, 0.25: y 4 scale 1.1 alpha 1, 0.7: y -6 alpha 1, 1: y -14 alpha 0',
+      buffArrows: `
+        0: y 14 scale 0.6 alpha 0 easeOut,
+        0.25: y 4 scale 1.1 alpha 1,
+        0.7: y -6 alpha 1,
+        1: y -14 alpha 0`,
     }),
   },
 };
@@ -318,21 +391,20 @@ const MAGIC_KINDS = Object.keys(MAGIC_COLORS) as (keyof typeof MAGIC_COLORS)[];
 /** Projectiles that fly to the right. The battle rotates them. */
 const bullets: FieldEffect = {
   path: 'battle/role/effect/bullet/bullet',
-  parts: [
-    { slot: 'trail', svg: drawTrail(), hidden: true },
-    ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
-    { slot: 'lance', svg: spearTrail(56), x: -40, hidden: true },
-    { slot: 'bolt', svg: spearTrail(56, '#fff6b0', '#a06bff'), x: -40, hidden: true },
-    ...MAGIC_KINDS.map((kind) => ({ slot: kind, svg: magicProjectile(kind), hidden: true as const })),
-    { slot: 'blade', svg: slash(26), hidden: true },
+  parts: hideParts([
+    { slot: 'trail', svg: drawTrail() },
+    ...Object.entries(ARROWS).map(([slot, svg]) => ({ slot, svg })),
+    { slot: 'lance', svg: spearTrail(56), x: -40 },
+    { slot: 'bolt', svg: spearTrail(56, '#fff6b0', '#a06bff'), x: -40 },
+    ...MAGIC_KINDS.map((kind) => ({ slot: kind, svg: magicProjectile(kind) })),
+    { slot: 'blade', svg: slash(26) },
     {
       slot: 'stone',
       svg: `<circle r="10" fill="#a89fb8" stroke="${OUTLINE_COLOR}" stroke-width="2.6"/><path d="M-5 -4 q4 -4 9 -1" stroke="#e9e4f2" stroke-width="3" fill="none" stroke-linecap="round"/>`,
-      hidden: true,
     },
-    { slot: 'nut', svg: emoji('chestnut', 20), hidden: true },
-    { slot: 'star', svg: emoji('star', 24), hidden: true },
-  ],
+    { slot: 'nut', svg: emoji('chestnut', 20) },
+    { slot: 'star', svg: emoji('star', 24) },
+  ]),
   clips: {
     ...Object.fromEntries(
       // Arrows have no animation, but clips only show parts with keyframes.
@@ -384,7 +456,7 @@ const ZONE_POSITIONS: [number, number][] = [
   [22, 12],
 ];
 const partsInZone = (slot: string, svg: string) =>
-  ZONE_POSITIONS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y, hidden: true as const }));
+  ZONE_POSITIONS.map(([x, y], i) => ({ slot: `${slot}${i}`, svg, x, y }));
 const keyframesInZone = (slot: string, createKeyframes: (i: number) => string): Record<string, string> =>
   Object.fromEntries(ZONE_POSITIONS.map((_, i) => [`${slot}${i}`, createKeyframes(i)]));
 const ZONE_KEYFRAMES = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: alpha 0.7 scaleY 0.5';
@@ -392,16 +464,23 @@ const ZONE_KEYFRAMES = '0: alpha 0.7 scaleY 0.5, 0.5: alpha 1 scaleY 0.55, 1: al
 /** Loop of an arrow that falls, sticks in the ground for a moment, and disappears. */
 const fallKeyframes = (i: number): string => {
   const impactTime = 0.34 + ((i * 3) % ZONE_POSITIONS.length) * 0.065;
-  return `0: alpha 0 x 14 y -80, ${(impactTime - 0.3).toFixed(2)}: alpha 0 x 14 y -80 linear, ${(impactTime - 0.2).toFixed(2)}: alpha 1 x 9 y -53 linear, ${impactTime.toFixed(2)}: alpha 1, ${(impactTime + 0.2).toFixed(2)}: alpha 1, ${(impactTime + 0.26).toFixed(2)}: alpha 0, 1: alpha 0`;
+  return `
+    0: alpha 0 x 14 y -80,
+    ${(impactTime - 0.3).toFixed(2)}: alpha 0 x 14 y -80 linear,
+    ${(impactTime - 0.2).toFixed(2)}: alpha 1 x 9 y -53 linear,
+    ${impactTime.toFixed(2)}: alpha 1,
+    ${(impactTime + 0.2).toFixed(2)}: alpha 1,
+    ${(impactTime + 0.26).toFixed(2)}: alpha 0,
+    1: alpha 0`;
 };
 
 /** Zones on the ground that cause damage, and arrows that fall on them. */
 const zones: FieldEffect = {
   path: 'battle/role/effect/snare/snare',
-  parts: [
-    { slot: 'fireField', svg: drawZone('#ffc24a', '#e0421c'), hidden: true },
-    { slot: 'iceField', svg: drawZone('#dffaff', '#4fb4ef'), hidden: true },
-    { slot: 'poisonField', svg: drawZone('#b9ef7a', '#4e9a2c'), hidden: true },
+  parts: hideParts([
+    { slot: 'fireField', svg: drawZone('#ffc24a', '#e0421c') },
+    { slot: 'iceField', svg: drawZone('#dffaff', '#4fb4ef') },
+    { slot: 'poisonField', svg: drawZone('#b9ef7a', '#4e9a2c') },
     ...partsInZone('flame', emoji('fire', 15)),
     ...partsInZone('crystal', drawSnowflake(6)),
     ...partsInZone(
@@ -410,7 +489,7 @@ const zones: FieldEffect = {
     ),
     ...partsInZone('arrow', transform(ARROWS.arrow, { rotation: 100, scale: 0.6 })),
     ...partsInZone('fireArrow', transform(ARROWS.fireArrow, { rotation: 100, scale: 0.6 })),
-  ],
+  ]),
   clips: {
     fire: createPartsClip(640, {
       fireField: ZONE_KEYFRAMES,
@@ -428,7 +507,13 @@ const zones: FieldEffect = {
       poisonField: ZONE_KEYFRAMES,
       ...keyframesInZone('bubble', (i) => {
         const burstTime = 0.3 + ((i * 3) % ZONE_POSITIONS.length) * 0.1;
-        return `0: scale 0.2 alpha 0, ${(burstTime - 0.28).toFixed(2)}: scale 0.2 alpha 0, ${(burstTime - 0.2).toFixed(2)}: scale 0.4 alpha 1, ${burstTime.toFixed(2)}: y -9 scale 1.1 alpha 1, ${(burstTime + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0, 1: alpha 0`;
+        return `
+          0: scale 0.2 alpha 0,
+          ${(burstTime - 0.28).toFixed(2)}: scale 0.2 alpha 0,
+          ${(burstTime - 0.2).toFixed(2)}: scale 0.4 alpha 1,
+          ${burstTime.toFixed(2)}: y -9 scale 1.1 alpha 1,
+          ${(burstTime + 0.06).toFixed(2)}: y -10 scale 1.4 alpha 0,
+          1: alpha 0`;
       }),
     }),
     arrows: createPartsClip(620, keyframesInZone('arrow', fallKeyframes)),
@@ -436,38 +521,43 @@ const zones: FieldEffect = {
   },
 };
 
+type Camp = 'own' | 'enemy';
+/** Flash of the last hit. It grows quickly, and then shrinks. */
+function drawDeathFlash(camp: Camp, progress: number): string {
+  const size = progress < 0.35 ? 0.5 + 2 * progress : 1.2 * (1.1 - progress);
+  return transform(burst(64, '#ffffff', camp === 'own' ? '#9fdcff' : '#ffd04a'), {
+    scale: Math.max(0.08, size),
+    rotation: 40 * progress,
+  });
+}
+/** Five small clouds that rise where the role dies. */
+function drawDeathClouds(camp: Camp, progress: number): string {
+  const spread = 0.5 + 1.1 * Math.sqrt(progress);
+  const opacity = progress < 0.4 ? 1 : 1 - (progress - 0.4) / 0.6;
+  const clouds = DEATH_CLOUDS.map(([x, y, size]) =>
+    transform(smokeCloud(26, camp === 'own' ? 'light' : 'violet'), {
+      x: x * 2 * spread,
+      y: (y * 2 - 20 * progress) * spread + FEET_Y * 2,
+      scale: size * (1.1 - 0.5 * progress),
+    }),
+  );
+  return `<g opacity="${opacity.toFixed(2)}">${clouds.join('')}</g>`;
+}
 /** End of the flash, as a fraction of the clip. The clouds appear after it. */
 const FLASH_END = 0.36;
-/** The last hit flashes, and five small clouds rise where the role dies. */
-const deathClouds = (camp: 'own' | 'enemy') => ({
+const deathClip = (camp: Camp) => ({
   frames: 18,
-  drawFrame: (time: number): string => {
-    if (time < FLASH_END) {
-      const progress = time / FLASH_END;
-      const size = progress < 0.35 ? 0.5 + 2 * progress : 1.2 * (1.1 - progress);
-      return transform(burst(64, '#ffffff', camp === 'own' ? '#9fdcff' : '#ffd04a'), {
-        scale: Math.max(0.08, size),
-        rotation: 40 * progress,
-      });
-    }
-    const cloudProgress = (time - FLASH_END) / (1 - FLASH_END);
-    const spread = 0.5 + 1.1 * Math.sqrt(cloudProgress);
-    const opacity = cloudProgress < 0.4 ? 1 : 1 - (cloudProgress - 0.4) / 0.6;
-    return `<g opacity="${opacity.toFixed(2)}">${DEATH_CLOUDS.map(([x, y, size]) =>
-      transform(smokeCloud(26, camp === 'own' ? 'light' : 'violet'), {
-        x: x * 2 * spread,
-        y: (y * 2 - 20 * cloudProgress) * spread + FEET_Y * 2,
-        scale: size * (1.1 - 0.5 * cloudProgress),
-      }),
-    ).join('')}</g>`;
-  },
+  drawFrame: (time: number): string =>
+    time < FLASH_END
+      ? drawDeathFlash(camp, time / FLASH_END)
+      : drawDeathClouds(camp, (time - FLASH_END) / (1 - FLASH_END)),
 });
 const deaths: FrameAnimation = {
   path: 'battle/role/effect/tongyong/tongyong',
   size: [240, 240],
   frameRate: 24,
   // Battle rules play the clips by these names. Green is the player's camp, which is drawn in blue.
-  clips: { die_green: deathClouds('own'), die_red: deathClouds('enemy') },
+  clips: { die_green: deathClip('own'), die_red: deathClip('enemy') },
 };
 
 export default {

@@ -48,7 +48,12 @@ const risingKeyframes = (count: number, radius: number, height: number): Record<
       const start = ((i * 3) % count) / count / 2.5;
       return [
         `h${i}`,
-        `0: x ${x} y 20 scale 0 alpha 0, ${start.toFixed(2)}: x ${x} y 20 scale 0 alpha 0, ${(start + 0.2).toFixed(2)}: y ${-height * 0.4} scale 1 alpha 1, ${(start + 0.55).toFixed(2)}: x ${Math.round(x * 1.2)} y ${-height} scale 0.8 alpha 0, 1: alpha 0`,
+        `
+          0: x ${x} y 20 scale 0 alpha 0,
+          ${start.toFixed(2)}: x ${x} y 20 scale 0 alpha 0,
+          ${(start + 0.2).toFixed(2)}: y ${-height * 0.4} scale 1 alpha 1,
+          ${(start + 0.55).toFixed(2)}: x ${Math.round(x * 1.2)} y ${-height} scale 0.8 alpha 0,
+          1: alpha 0`,
       ];
     }),
   );

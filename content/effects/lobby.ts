@@ -42,7 +42,12 @@ const twinkleKeyframes = (count: number): Record<string, string> =>
       const start = 0.04 + (i / count) * 0.7;
       return [
         `t${i}`,
-        `0: scale 0 alpha 0, ${start.toFixed(2)}: scale 0 alpha 0, ${(start + 0.1).toFixed(2)}: scale 1 rotate 40 alpha 1, ${(start + 0.22).toFixed(2)}: scale 0 rotate 90 alpha 0, 1: scale 0 alpha 0`,
+        `
+          0: scale 0 alpha 0,
+          ${start.toFixed(2)}: scale 0 alpha 0,
+          ${(start + 0.1).toFixed(2)}: scale 1 rotate 40 alpha 1,
+          ${(start + 0.22).toFixed(2)}: scale 0 rotate 90 alpha 0,
+          1: scale 0 alpha 0`,
       ];
     }),
   );
@@ -66,8 +71,12 @@ const CARD_STARS: [number, number][] = [
   [34, -56],
 ];
 /** Movement of light across `width` pixels, followed by a pause. */
-const movingLightKeyframes = (width: number): string =>
-  `0: x ${-width / 2} alpha 0, 0.08: alpha 0.7, 0.3: alpha 0.7, 0.38: x ${width / 2} alpha 0, 1: x ${width / 2} alpha 0`;
+const movingLightKeyframes = (width: number): string => `
+  0: x ${-width / 2} alpha 0,
+  0.08: alpha 0.7,
+  0.3: alpha 0.7,
+  0.38: x ${width / 2} alpha 0,
+  1: x ${width / 2} alpha 0`;
 const createMovingLightClip = (slot: string, width: number) =>
   clip(2800, { [slot]: movingLightKeyframes(width) }, { attachments: { [slot]: [[0, slot]] }, loop: true });
 const createTwinkleClip = (ms: number) =>
@@ -105,6 +114,7 @@ const recruitButton: EffectDefinition = {
 
 /** Confetti that flies up from the centre of a title, and falls down. */
 const confetti = Array.from({ length: 22 }, (_, i) => {
+  // The remainders distribute the pieces irregularly, but in the same way in every build.
   const angle = -Math.PI / 2 + ((i % 11) - 5) * 0.27;
   const distance = 150 + ((i * 53) % 120);
   return {
@@ -120,7 +130,11 @@ const drawConfetti = (i: number): string =>
 const confettiBurstKeyframes = Object.fromEntries(
   confetti.map(({ slot, dx, dy, rotation }) => [
     slot,
-    `0: scale 0.3 alpha 1 easeOut, 0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} rotate ${rotation} scale 1.1 easeIn, 0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} rotate ${rotation * 3} alpha 1, 1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} alpha 0`,
+    `
+      0: scale 0.3 alpha 1 easeOut,
+      0.4: x ${dx.toFixed(0)} y ${dy.toFixed(0)} rotate ${rotation} scale 1.1 easeIn,
+      0.9: x ${(dx * 1.15).toFixed(0)} y ${(dy + 330).toFixed(0)} rotate ${rotation * 3} alpha 1,
+      1: x ${(dx * 1.15).toFixed(0)} y ${(dy + 390).toFixed(0)} alpha 0`,
   ]),
 );
 /** Afterwards, it keeps falling from above. */
@@ -130,7 +144,12 @@ const fallingConfettiKeyframes = Object.fromEntries(
     const start = ((i * 7) % 22) / 32;
     return [
       slot,
-      `0: x ${x} y -150 alpha 0, ${start.toFixed(2)}: x ${x} y -150 rotate ${rotation} alpha 0, ${(start + 0.04).toFixed(2)}: alpha 0.9, ${(start + 0.28).toFixed(2)}: x ${x} y 170 rotate ${rotation + 300} alpha 0, 1: x ${x} y 170 alpha 0`,
+      `
+        0: x ${x} y -150 alpha 0,
+        ${start.toFixed(2)}: x ${x} y -150 rotate ${rotation} alpha 0,
+        ${(start + 0.04).toFixed(2)}: alpha 0.9,
+        ${(start + 0.28).toFixed(2)}: x ${x} y 170 rotate ${rotation + 300} alpha 0,
+        1: x ${x} y 170 alpha 0`,
     ];
   }),
 );
@@ -145,7 +164,12 @@ const rainKeyframes = Object.fromEntries(
     const start = (((i * 7) % DROP_COUNT) / DROP_COUNT) * 0.68;
     return [
       slot,
-      `0: y -130 alpha 0, ${start.toFixed(2)}: y -130 alpha 0, ${(start + 0.05).toFixed(2)}: alpha 0.6, ${(start + 0.3).toFixed(2)}: y 130 alpha 0, 1: y 130 alpha 0`,
+      `
+        0: y -130 alpha 0,
+        ${start.toFixed(2)}: y -130 alpha 0,
+        ${(start + 0.05).toFixed(2)}: alpha 0.6,
+        ${(start + 0.3).toFixed(2)}: y 130 alpha 0,
+        1: y 130 alpha 0`,
     ];
   }),
 );
@@ -167,7 +191,10 @@ const arrivalBurst: EffectDefinition = {
           const [x, y] = [Math.cos((i * Math.PI) / 4) * 150, Math.sin((i * Math.PI) / 4) * 150];
           return [
             `t${i}`,
-            `0: scale 0 alpha 1 easeOut, 0.7: x ${x.toFixed(0)} y ${y.toFixed(0)} scale 2 alpha 1, 1: scale 0 alpha 0`,
+            `
+              0: scale 0 alpha 1 easeOut,
+              0.7: x ${x.toFixed(0)} y ${y.toFixed(0)} scale 2 alpha 1,
+              1: scale 0 alpha 0`,
           ];
         }),
       ),
@@ -181,6 +208,9 @@ const arrivalLight: EffectDefinition = {
   clips: { xuanzhuanguang: clip(24000, { rays: '0: rotate 0 linear, 1: rotate 360' }, { loop: true }) },
 };
 
+/** Returns `attachments` that hide the slots during the whole clip. */
+const hideSlots = (parts: { slot: string }[]) =>
+  Object.fromEntries(parts.map(({ slot }) => [slot, HIDDEN_KEYFRAMES]));
 /** Confetti after a victory, and rain after a defeat. The title is part of the screen. */
 const resultEffects: EffectDefinition = {
   path: 'ani/spine/jiesuan/jiesuan',
@@ -195,19 +225,19 @@ const resultEffects: EffectDefinition = {
   clips: {
     // Victory.
     shengli: clip(1700, confettiBurstKeyframes, {
-      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
+      attachments: hideSlots(raindrops),
     }),
     shengli_loop: clip(5200, fallingConfettiKeyframes, {
       loop: true,
-      attachments: Object.fromEntries(raindrops.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
+      attachments: hideSlots(raindrops),
     }),
     // Defeat.
     shibai: clip(1400, rainKeyframes, {
-      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
+      attachments: hideSlots(confetti),
     }),
     shibai_loop: clip(1800, rainKeyframes, {
       loop: true,
-      attachments: Object.fromEntries(confetti.map(({ slot }) => [slot, HIDDEN_KEYFRAMES])),
+      attachments: hideSlots(confetti),
     }),
   },
 };

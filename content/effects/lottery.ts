@@ -3,8 +3,8 @@
 import { radialGlow, rayFan } from '../art/light';
 import { draw, type GradientStop } from '../art/svg';
 import { QUALITIES } from '../uiKit/palette';
-import { createPartsClip } from './shared';
-import type { EffectDefinition } from './types';
+import { createPartsClip, hideParts } from './shared';
+import type { EffectDefinition, EffectPart } from './types';
 
 const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
 /** Quality by clip name. The names are a number and the pinyin of the colour. */
@@ -49,7 +49,12 @@ const sparkKeyframes = Object.fromEntries(
     const start = (i % 4) * 0.12;
     return [
       slot,
-      `0: x ${x} y ${y} scale 0 alpha 0, ${start.toFixed(2)}: x ${x} y ${y} scale 0 alpha 0, ${(start + 0.15).toFixed(2)}: scale 1.3 alpha 1 easeIn, ${(start + 0.6).toFixed(2)}: x 0 y 0 scale 0.5 alpha 0, 1: alpha 0`,
+      `
+        0: x ${x} y ${y} scale 0 alpha 0,
+        ${start.toFixed(2)}: x ${x} y ${y} scale 0 alpha 0,
+        ${(start + 0.15).toFixed(2)}: scale 1.3 alpha 1 easeIn,
+        ${(start + 0.6).toFixed(2)}: x 0 y 0 scale 0.5 alpha 0,
+        1: alpha 0`,
     ];
   }),
 );
@@ -58,28 +63,37 @@ const sparkKeyframes = Object.fromEntries(
 const qualityBurst: EffectDefinition = {
   path: 'ui/recruit/FanKa/fanka',
   pixelRatio: 1,
-  parts: [
-    ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectDefinition['parts'] => {
+  parts: hideParts<EffectPart>([
+    ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectPart[] => {
       const { frame, fill } = QUALITIES[quality]!;
       const colors = name === BEST_QUALITY_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
       return [
-        { slot: `rays${name}`, svg: rayCircle(colors), additive: true, hidden: true },
-        { slot: `light${name}`, svg: radialGlow(frame.dark, 130, 0.7), additive: true, hidden: true },
+        { slot: `rays${name}`, svg: rayCircle(colors), additive: true },
+        { slot: `light${name}`, svg: radialGlow(frame.dark, 130, 0.7), additive: true },
       ];
     }),
-    { slot: 'rainbow', svg: rainbow(), additive: true, hidden: true },
-    { slot: 'core', svg: radialGlow('#ffffff', 90, 1), additive: true, hidden: true },
-    ...sparks.map(({ slot }) => ({ slot, svg: SPARK, additive: true as const, hidden: true as const })),
-  ],
+    { slot: 'rainbow', svg: rainbow(), additive: true },
+    { slot: 'core', svg: radialGlow('#ffffff', 90, 1), additive: true },
+    ...sparks.map(({ slot }) => ({ slot, svg: SPARK, additive: true as const })),
+  ]),
   clips: Object.fromEntries(
     Object.keys(QUALITY_BY_CLIP).map((name) => [
       name,
       createPartsClip(name === BEST_QUALITY_CLIP ? 900 : 440, {
-        [`rays${name}`]: `0: scale 0.2 rotate 0 alpha 0 easeOut, 0.3: alpha 0.9, 1: scale ${name === BEST_QUALITY_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
-        [`light${name}`]: '0: scale 0.2 alpha 0 easeOut, 0.25: scale 0.6 alpha 1 easeIn, 1: scale 1 alpha 1',
+        [`rays${name}`]: `
+          0: scale 0.2 rotate 0 alpha 0 easeOut,
+          0.3: alpha 0.9,
+          1: scale ${name === BEST_QUALITY_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
+        [`light${name}`]: `
+          0: scale 0.2 alpha 0 easeOut,
+          0.25: scale 0.6 alpha 1 easeIn,
+          1: scale 1 alpha 1`,
         ...(name === BEST_QUALITY_CLIP && {
-          rainbow:
-            '0: scale 0 alpha 0, 0.35: scale 0.1 alpha 0 easeOut, 0.8: scale 1.3 alpha 1, 1: scale 1.4 alpha 1',
+          rainbow: `
+            0: scale 0 alpha 0,
+            0.35: scale 0.1 alpha 0 easeOut,
+            0.8: scale 1.3 alpha 1,
+            1: scale 1.4 alpha 1`,
         }),
         core: '0: scale 0 alpha 0, 0.35: scale 0.3 alpha 0.6 easeIn, 1: scale 0.9 alpha 1',
         ...sparkKeyframes,
@@ -93,10 +107,15 @@ const FIRST_FRAMED_QUALITY = 4;
 const FRAME_SIZE = 100;
 /** Blurred frame: wide, transparent lines under narrow, opaque ones. */
 const glowFrame = (color: string): string =>
-  [18, 12, 7, 3]
+  [
+    { width: 18, opacity: 0.2, stroke: color },
+    { width: 12, opacity: 0.35, stroke: color },
+    { width: 7, opacity: 0.6, stroke: color },
+    { width: 3, opacity: 0.9, stroke: '#ffffff' },
+  ]
     .map(
-      (width, i) =>
-        `<rect x="${-FRAME_SIZE / 2}" y="${-FRAME_SIZE / 2}" width="${FRAME_SIZE}" height="${FRAME_SIZE}" rx="18" fill="none" stroke="${i === 3 ? '#ffffff' : color}" stroke-width="${width}" stroke-opacity="${[0.2, 0.35, 0.6, 0.9][i]}"/>`,
+      ({ width, opacity, stroke }) =>
+        `<rect x="${-FRAME_SIZE / 2}" y="${-FRAME_SIZE / 2}" width="${FRAME_SIZE}" height="${FRAME_SIZE}" rx="18" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-opacity="${opacity}"/>`,
     )
     .join('');
 const framedQualities = QUALITIES.flatMap((quality, i) =>
@@ -104,26 +123,33 @@ const framedQualities = QUALITIES.flatMap((quality, i) =>
 );
 const glowingFrame: EffectDefinition = {
   path: 'ui/recruit/baoshipinzhikuang/baoshipinzhikuang',
-  parts: [
+  parts: hideParts<EffectPart>([
     ...framedQualities.map(({ name, color }) => ({
       slot: `frame${name}`,
       svg: glowFrame(color),
       additive: true as const,
-      hidden: true as const,
     })),
-    { slot: 'frameSpark1', svg: SPARK, additive: true, hidden: true },
-    { slot: 'frameSpark2', svg: SPARK, additive: true, hidden: true },
-  ],
+    { slot: 'frameSpark1', svg: SPARK, additive: true },
+    { slot: 'frameSpark2', svg: SPARK, additive: true },
+  ]),
   clips: Object.fromEntries(
     framedQualities.map(({ name }) => [
       name,
       {
         ...createPartsClip(2400, {
           [`frame${name}`]: '0: alpha 0.7, 0.5: alpha 1, 1: alpha 0.7',
-          frameSpark1:
-            '0: x -50 y -50 rotate 0, 0.25: x 50 y -50, 0.5: x 50 y 50, 0.75: x -50 y 50, 1: x -50 y -50 rotate 360',
-          frameSpark2:
-            '0: x 50 y 50 rotate 0, 0.25: x -50 y 50, 0.5: x -50 y -50, 0.75: x 50 y -50, 1: x 50 y 50 rotate 360',
+          frameSpark1: `
+            0: x -50 y -50 rotate 0,
+            0.25: x 50 y -50,
+            0.5: x 50 y 50,
+            0.75: x -50 y 50,
+            1: x -50 y -50 rotate 360`,
+          frameSpark2: `
+            0: x 50 y 50 rotate 0,
+            0.25: x -50 y 50,
+            0.5: x -50 y -50,
+            0.75: x 50 y -50,
+            1: x 50 y 50 rotate 360`,
         }),
         loop: true as const,
       },

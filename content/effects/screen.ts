@@ -52,8 +52,21 @@ const drawDie = (value: number): string =>
     ${DIE_DOTS[value].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="${value === 1 ? 15 : 9}" fill="#d9304a"/>`).join('')}`,
   );
 const DIE_VALUES = [1, 2, 3, 4, 5, 6];
+/** Name of a side's drawing. The slot `die` starts with side 1, and also shows the others. */
+const sideName = (value: number): string => (value === 1 ? 'die' : `side${value}`);
 /** Sides that are shown while the die rolls. */
 const ROLL_VALUES = [3, 5, 2, 6, 1, 4];
+/** Duration for which each side is shown, as a fraction of the clip. */
+const ROLL_INTERVAL = 0.11;
+/** The die falls, bounces twice, and stops at 0.78. */
+const dieKeyframes = `
+  0: y -100 scale 0.5 rotate -200 easeIn,
+  0.3: y 20 scale 1.1 rotate 60 easeOut,
+  0.45: y -50 rotate 180 easeIn,
+  0.62: y 8 rotate 340 easeOut,
+  0.7: y -12 rotate 360,
+  0.78: y 0 rotate 360,
+  1: y 0 rotate 360 scale 1`;
 
 /** The die shows random sides, and stops at the result. */
 const dice: EffectDefinition = {
@@ -62,7 +75,7 @@ const dice: EffectDefinition = {
     { slot: 'glow', svg: radialGlow('#ffd34d', 130), additive: true },
     { slot: 'die', svg: drawDie(1) },
     ...DIE_VALUES.slice(1).map((value) => ({
-      slot: `side${value}`,
+      slot: sideName(value),
       svg: drawDie(value),
       hidden: true as const,
     })),
@@ -73,17 +86,14 @@ const dice: EffectDefinition = {
       clip(
         1500,
         {
-          die: '0: y -100 scale 0.5 rotate -200 easeIn, 0.3: y 20 scale 1.1 rotate 60 easeOut, 0.45: y -50 rotate 180 easeIn, 0.62: y 8 rotate 340 easeOut, 0.7: y -12 rotate 360, 0.78: y 0 rotate 360, 1: y 0 rotate 360 scale 1',
+          die: dieKeyframes,
           glow: '0: alpha 0, 0.7: alpha 0 scale 0.4, 0.8: alpha 1 scale 1.2, 1: alpha 0.5 scale 1',
         },
         {
           attachments: {
             die: [
-              ...ROLL_VALUES.map((value, i): [number, string] => [
-                i * 0.11,
-                value === 1 ? 'die' : `side${value}`,
-              ]),
-              [0.66, result === 1 ? 'die' : `side${result}`],
+              ...ROLL_VALUES.map((value, i): [number, string] => [i * ROLL_INTERVAL, sideName(value)]),
+              [0.66, sideName(result)],
             ],
           },
         },
@@ -106,9 +116,18 @@ const drawBanner = (edgeColor: string, centerColor: string): string =>
   );
 /** Animation of a warning. The text drops onto a banner, and both disappear after two seconds. */
 const warningKeyframes = (textSlot: 'boss' | 'wave') => ({
-  banner: '0: scaleX 0.1 alpha 0 easeOut, 0.12: scaleX 1 alpha 1, 0.9: alpha 1, 1: scaleX 0.9 alpha 0',
-  [textSlot]:
-    '0: scale 2.4 alpha 0 easeIn, 0.15: scale 0.94 alpha 1 easeOut, 0.22: scale 1.06, 0.3: scale 1, 0.9: scale 1.04 alpha 1, 1: scale 0.9 alpha 0',
+  banner: `
+    0: scaleX 0.1 alpha 0 easeOut,
+    0.12: scaleX 1 alpha 1,
+    0.9: alpha 1,
+    1: scaleX 0.9 alpha 0`,
+  [textSlot]: `
+    0: scale 2.4 alpha 0 easeIn,
+    0.15: scale 0.94 alpha 1 easeOut,
+    0.22: scale 1.06,
+    0.3: scale 1,
+    0.9: scale 1.04 alpha 1,
+    1: scale 0.9 alpha 0`,
 });
 const warnings: EffectDefinition = {
   path: 'ani/spine/bosscome/bosscome',
@@ -154,7 +173,10 @@ const heroCard: EffectDefinition = {
         ...Object.fromEntries(
           sparks.map(({ slot, angle }) => [
             slot,
-            `0: scale 0.2 alpha 0 easeOut, 0.3: scale 1 alpha 1, 1: x ${(Math.cos(angle) * 30).toFixed(0)} y ${(Math.sin(angle) * 30).toFixed(0)} scale 0.3 alpha 0`,
+            `
+              0: scale 0.2 alpha 0 easeOut,
+              0.3: scale 1 alpha 1,
+              1: x ${(Math.cos(angle) * 30).toFixed(0)} y ${(Math.sin(angle) * 30).toFixed(0)} scale 0.3 alpha 0`,
           ]),
         ),
       },
@@ -164,11 +186,19 @@ const heroCard: EffectDefinition = {
     yingxiong_shengji_ui: clip(900, {
       glow: '0: scale 0.4 alpha 0.9 easeOut, 0.3: scale 1.1 alpha 0.9, 1: scale 1.2 alpha 0',
       edge: '0: scale 0.9 alpha 0 easeOut, 0.2: scale 1.02 alpha 1, 0.7: alpha 1, 1: alpha 0',
-      up: '0: y 34 scale 0.4 alpha 0 easeOut, 0.25: y 0 scale 1.15 alpha 1, 0.4: scale 1, 0.75: y -8 alpha 1, 1: y -34 alpha 0',
+      up: `
+        0: y 34 scale 0.4 alpha 0 easeOut,
+        0.25: y 0 scale 1.15 alpha 1,
+        0.4: scale 1,
+        0.75: y -8 alpha 1,
+        1: y -34 alpha 0`,
       ...Object.fromEntries(
         sparks.map(({ slot }, i) => [
           slot,
-          `0: y 30 scale 0.3 alpha 0, ${0.1 + i * 0.05}: scale 1 alpha 1, 1: y -40 scale 0.2 alpha 0`,
+          `
+            0: y 30 scale 0.3 alpha 0,
+            ${0.1 + i * 0.05}: scale 1 alpha 1,
+            1: y -40 scale 0.2 alpha 0`,
         ]),
       ),
     }),
@@ -181,7 +211,11 @@ const heroCard: EffectDefinition = {
         ...Object.fromEntries(
           sparks.map(({ slot }, i) => [
             slot,
-            `0: scale 0 alpha 0, ${(0.08 + (i % 4) * 0.2).toFixed(2)}: scale 0.9 alpha 1, ${(0.24 + (i % 4) * 0.2).toFixed(2)}: scale 0 alpha 0, 1: scale 0 alpha 0`,
+            `
+              0: scale 0 alpha 0,
+              ${(0.08 + (i % 4) * 0.2).toFixed(2)}: scale 0.9 alpha 1,
+              ${(0.24 + (i % 4) * 0.2).toFixed(2)}: scale 0 alpha 0,
+              1: scale 0 alpha 0`,
           ]),
         ),
       },
@@ -254,10 +288,17 @@ const skillNameBanner: EffectDefinition = {
       clip(
         1100,
         {
-          banner: '0: scaleX 0.1 alpha 0 easeOut, 0.2: scaleX 1 alpha 1, 0.8: alpha 1, 1: scaleY 0.2 alpha 0',
+          banner: `
+            0: scaleX 0.1 alpha 0 easeOut,
+            0.2: scaleX 1 alpha 1,
+            0.8: alpha 1,
+            1: scaleY 0.2 alpha 0`,
           burst: '0: scale 0 alpha 0, 0.2: scale 1.2 alpha 1, 0.5: scale 1 alpha 0, 1: alpha 0',
-          [`name${id}`]:
-            '0: x -160 alpha 0 easeOut, 0.22: x 0 alpha 1, 0.8: x 10 alpha 1 easeIn, 1: x 160 alpha 0',
+          [`name${id}`]: `
+            0: x -160 alpha 0 easeOut,
+            0.22: x 0 alpha 1,
+            0.8: x 10 alpha 1 easeIn,
+            1: x 160 alpha 0`,
         },
         { attachments: { [`name${id}`]: [[0, `name${id}`]] } },
       ),

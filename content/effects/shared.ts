@@ -2,6 +2,7 @@
 
 import { draw, OUTLINE_COLOR } from '../art/svg';
 import { clip } from '../characters/clips';
+import type { AnimatedPart, EffectPart } from './types';
 
 /** Distance from the origin of a role's effects down to its feet. */
 export const FEET_Y = 24;
@@ -19,12 +20,20 @@ export const ring = (color: string, radius: number, width = 4): string =>
 export const shard = (fill: string): string =>
   `<path d="M0 -9 L5 0 L1 9 L-5 2Z" fill="${fill}" stroke="${OUTLINE_COLOR}" stroke-width="1.6" stroke-linejoin="round"/>`;
 
+/** Hides parts until a clip of `createPartsClip` shows them. */
+export const hideParts = <Part extends EffectPart>(parts: Part[]) =>
+  parts.map((part) => ({ ...part, hidden: true as const }));
+
 /** Creates a clip that only shows the parts that it animates. */
 export function createPartsClip(ms: number, keyframeTexts: Record<string, string>): ReturnType<typeof clip> {
   return clip(ms, keyframeTexts, {
     attachments: Object.fromEntries(Object.keys(keyframeTexts).map((slot) => [slot, [[0, slot]]])),
   });
 }
+
+/** Returns the keyframes by slot, for `createPartsClip`. */
+export const keyframesOf = (parts: AnimatedPart[]): Record<string, string> =>
+  Object.fromEntries(parts.map(([slot, , keyframes]) => [slot, keyframes]));
 
 /**
  * Trail of air behind something that moves to the right. The opacity is 0 at the left end, `peak` at the position

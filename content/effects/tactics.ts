@@ -3,11 +3,9 @@
 import { burst, healCross, magicProjectile, slash, smokeCloud } from '../art/effects';
 import { emoji } from '../art/icons';
 import { OUTLINE_COLOR, transform } from '../art/svg';
-import { createPartsClip, drawAirTrail, radialGlow, ring } from './shared';
-import type { FieldEffect } from './types';
+import { createPartsClip, drawAirTrail, hideParts, keyframesOf, radialGlow, ring } from './shared';
+import type { AnimatedPart, FieldEffect } from './types';
 
-/** Drawing and its keyframes, a text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
-type AnimatedPart = [slot: string, svg: string, keyframes: string];
 type Position = [x: number, y: number];
 
 const LIGHT_RADIUS = 36;
@@ -33,32 +31,47 @@ const iceSpike = `
 const raindrop = `<path d="M0 -22 Q9 -4 7 3 A8 8 0 0 1 -7 3 Q-9 -4 0 -22Z" fill="#9fe8ff" stroke="#2672c4" stroke-width="2"/><path d="M-3 0 Q-3 5 1 6" stroke="#fff" stroke-width="2" fill="none" stroke-linecap="round"/>`;
 
 /**
- * Two logs that roll through the enemies, with dust and stones. Keyframes consist of a time from 0 to 1, and the values at
- * that time.
+ * Two logs that roll through the enemies, with dust and stones. Keyframes consist of a time from 0 to 1, and the values
+ * at that time.
  */
 const rollingLogs: AnimatedPart[] = [
   ...([-44, 0, 46] as const).map(
     (x, i): AnimatedPart => [
       `dust${i}`,
       smokeCloud(17, 'light'),
-      `0: alpha 0 x ${x} y 90 scale 0.5, ${0.2 + i * 0.1}: alpha 0.9 x ${x} y 60 scale 0.8, 1: alpha 0 x ${x * 1.4} y ${-20 * i} scale 1.5`,
+      `
+        0: alpha 0 x ${x} y 90 scale 0.5,
+        ${0.2 + i * 0.1}: alpha 0.9 x ${x} y 60 scale 0.8,
+        1: alpha 0 x ${x * 1.4} y ${-20 * i} scale 1.5`,
     ],
   ),
   [
     'log0',
     logSvg,
-    '0: y 150 x -30 rotate 5 alpha 0, 0.1: y 122 x -30 rotate 5, 0.75: y -84 x -24 rotate -4, 1: y -112 x -22 rotate -6 alpha 0',
+    `
+      0: y 150 x -30 rotate 5 alpha 0,
+      0.1: y 122 x -30 rotate 5,
+      0.75: y -84 x -24 rotate -4,
+      1: y -112 x -22 rotate -6 alpha 0`,
   ],
   [
     'log1',
     logSvg,
-    '0: y 200 x 34 rotate -6 alpha 0, 0.2: y 140 x 34 rotate -6, 0.85: y -66 x 28 rotate 4, 1: y -96 x 26 rotate 7 alpha 0',
+    `
+      0: y 200 x 34 rotate -6 alpha 0,
+      0.2: y 140 x 34 rotate -6,
+      0.85: y -66 x 28 rotate 4,
+      1: y -96 x 26 rotate 7 alpha 0`,
   ],
   ...([-66, 74, 6] as const).map(
     (x, i): AnimatedPart => [
       `rock${i}`,
       emoji('rock', 30 - i * 4),
-      `0: x ${x} y ${150 + i * 20} alpha 0, ${0.1 + i * 0.06}: x ${x} y 120 rotate 40, 0.8: x ${x * 0.9} y ${-70 - i * 12} rotate 620, 1: x ${x * 0.9} y ${-96 - i * 12} rotate 760 alpha 0`,
+      `
+        0: x ${x} y ${150 + i * 20} alpha 0,
+        ${0.1 + i * 0.06}: x ${x} y 120 rotate 40,
+        0.8: x ${x * 0.9} y ${-70 - i * 12} rotate 620,
+        1: x ${x * 0.9} y ${-96 - i * 12} rotate 760 alpha 0`,
     ],
   ),
 ];
@@ -78,12 +91,19 @@ const iceSpikes: AnimatedPart[] = [
     'coldLight',
     '#8fefff',
     110,
-    '0: scaleX 0.3 scaleY 0.18 alpha 0 easeOut, 0.25: scaleX 1.1 scaleY 0.66 alpha 1, 1: scaleX 1.1 scaleY 0.66 alpha 0',
+    `
+      0: scaleX 0.3 scaleY 0.18 alpha 0 easeOut,
+      0.25: scaleX 1.1 scaleY 0.66 alpha 1,
+      1: scaleX 1.1 scaleY 0.66 alpha 0`,
   ),
   [
     'coldRing',
     ring('#dffaff', 70, 7),
-    '0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut, 0.5: scaleX 1.7 scaleY 1 alpha 0.9, 0.7: scaleX 1.8 scaleY 1.06 alpha 0, 1: alpha 0',
+    `
+      0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut,
+      0.5: scaleX 1.7 scaleY 1 alpha 0.9,
+      0.7: scaleX 1.8 scaleY 1.06 alpha 0,
+      1: alpha 0`,
   ],
   ...SPIKE_POSITIONS.map(([x, y], i): AnimatedPart => {
     const start = 0.08 + (i % 4) * 0.05;
@@ -91,7 +111,13 @@ const iceSpikes: AnimatedPart[] = [
     return [
       `spike${i}`,
       iceSpike,
-      `0: ${position} scaleY 0.05 alpha 0, ${start}: ${position} scaleY 0.05 alpha 0 easeOut, ${start + 0.14}: ${position} scaleY 1.15, ${start + 0.22}: ${position}, 0.82: ${position}, 1: ${position} scaleY 0.8 alpha 0`,
+      `
+        0: ${position} scaleY 0.05 alpha 0,
+        ${start}: ${position} scaleY 0.05 alpha 0 easeOut,
+        ${start + 0.14}: ${position} scaleY 1.15,
+        ${start + 0.22}: ${position},
+        0.82: ${position},
+        1: ${position} scaleY 0.8 alpha 0`,
     ];
   }),
 ];
@@ -101,18 +127,31 @@ const oilPot: AnimatedPart[] = [
   [
     'pot',
     emoji('amphora', 44),
-    '0: x -50 y 260 scale 1.3 rotate -200 linear, 0.4: x -10 y -40 scale 1.2 rotate -40 linear, 0.55: x 0 y -8 scale 1 rotate 20, 0.56: alpha 0, 1: alpha 0',
+    `
+      0: x -50 y 260 scale 1.3 rotate -200 linear,
+      0.4: x -10 y -40 scale 1.2 rotate -40 linear,
+      0.55: x 0 y -8 scale 1 rotate 20,
+      0.56: alpha 0,
+      1: alpha 0`,
   ],
   movingLight(
     'potLight',
     '#ff7a2a',
     96,
-    '0: alpha 0, 0.54: scale 0.3 alpha 0 easeOut, 0.66: scale 1.2 alpha 1, 1: scale 1 alpha 0',
+    `
+      0: alpha 0,
+      0.54: scale 0.3 alpha 0 easeOut,
+      0.66: scale 1.2 alpha 1,
+      1: scale 1 alpha 0`,
   ),
   [
     'potBurst',
     burst(44),
-    '0: alpha 0, 0.54: scale 0.2 alpha 0 easeOut, 0.68: scale 1.15 alpha 1, 1: scale 1.3 alpha 0',
+    `
+      0: alpha 0,
+      0.54: scale 0.2 alpha 0 easeOut,
+      0.68: scale 1.15 alpha 1,
+      1: scale 1.3 alpha 0`,
   ],
 ];
 
@@ -131,13 +170,29 @@ const thunderstorm: AnimatedPart[] = [
   [
     'storm',
     stormCloud,
-    '0: y -150 scale 0.3 alpha 0 easeOut, 0.14: y -158 scale 1.1, 0.2: y -154, 0.85: y -158, 1: y -166 scale 0.8 alpha 0',
+    `
+      0: y -150 scale 0.3 alpha 0 easeOut,
+      0.14: y -158 scale 1.1,
+      0.2: y -154,
+      0.85: y -158,
+      1: y -166 scale 0.8 alpha 0`,
   ],
   movingLight(
     'stormLight',
     '#fff2a0',
     110,
-    '0: alpha 0, 0.16: y -130 scale 1 alpha 0, 0.2: y -130 scale 1 alpha 1, 0.3: y -130 scale 1 alpha 0, 0.36: y -130 scale 1 alpha 0.9, 0.46: y -130 scale 1 alpha 0, 0.54: y -130 scale 1 alpha 1, 0.64: y -130 scale 1 alpha 0, 0.7: y -130 scale 1 alpha 0.9, 0.8: y -130 scale 1 alpha 0, 1: alpha 0',
+    `
+      0: alpha 0,
+      0.16: y -130 scale 1 alpha 0,
+      0.2: y -130 scale 1 alpha 1,
+      0.3: y -130 scale 1 alpha 0,
+      0.36: y -130 scale 1 alpha 0.9,
+      0.46: y -130 scale 1 alpha 0,
+      0.54: y -130 scale 1 alpha 1,
+      0.64: y -130 scale 1 alpha 0,
+      0.7: y -130 scale 1 alpha 0.9,
+      0.8: y -130 scale 1 alpha 0,
+      1: alpha 0`,
   ),
 ];
 
@@ -165,30 +220,52 @@ const meteors = IMPACT_POSITIONS.flatMap(([x, y], i): AnimatedPart[] => {
       `meteorLight${i}`,
       '#ff7a2a',
       80,
-      `0: ${impactPosition} alpha 0, ${impactTime}: ${impactPosition} scale 0.3 alpha 0 easeOut, ${impactTime + 0.05}: ${impactPosition} scale 1.3 alpha 1, ${impactTime + 0.17}: ${impactPosition} scale 1 alpha 0, 1: ${impactPosition} alpha 0`,
+      `
+        0: ${impactPosition} alpha 0,
+        ${impactTime}: ${impactPosition} scale 0.3 alpha 0 easeOut,
+        ${impactTime + 0.05}: ${impactPosition} scale 1.3 alpha 1,
+        ${impactTime + 0.17}: ${impactPosition} scale 1 alpha 0,
+        1: ${impactPosition} alpha 0`,
     ),
     [
       `meteorBurst${i}`,
       burst(38, '#fff6b0', '#ff7a2a'),
-      `0: ${impactPosition} alpha 0, ${impactTime}: ${impactPosition} scale 0.2 alpha 0 easeOut, ${impactTime + 0.05}: ${impactPosition} scale 1.1 alpha 1, ${impactTime + 0.13}: ${impactPosition} scale 1.3 alpha 0, 1: ${impactPosition} alpha 0`,
+      `
+        0: ${impactPosition} alpha 0,
+        ${impactTime}: ${impactPosition} scale 0.2 alpha 0 easeOut,
+        ${impactTime + 0.05}: ${impactPosition} scale 1.1 alpha 1,
+        ${impactTime + 0.13}: ${impactPosition} scale 1.3 alpha 0,
+        1: ${impactPosition} alpha 0`,
     ],
     [
       `meteor${i}`,
       meteorSvg,
-      `0: ${startPosition} alpha 0, ${start}: ${startPosition} alpha 0 easeIn, ${impactTime}: ${impactPosition}, ${impactTime + 0.01}: ${impactPosition} alpha 0, 1: ${impactPosition} alpha 0`,
+      `
+        0: ${startPosition} alpha 0,
+        ${start}: ${startPosition} alpha 0 easeIn,
+        ${impactTime}: ${impactPosition},
+        ${impactTime + 0.01}: ${impactPosition} alpha 0,
+        1: ${impactPosition} alpha 0`,
     ],
   ];
 });
 
 /** Drops and healing crosses that fall all over the battlefield. */
 const healingRain: AnimatedPart[] = Array.from({ length: 20 }, (_, i): AnimatedPart => {
+  // The remainders distribute positions and times irregularly, but in the same way in every build.
   const x = -250 + ((i * 187) % 500);
   const y = -260 + ((i * 131) % 520);
   const start = ((i * 7) % 20) * 0.032;
   return [
     `drop${i}`,
     i % 3 === 2 ? healCross() : raindrop,
-    `0: x ${x} y ${y - 150} alpha 0, ${start + 0.01}: x ${x} y ${y - 150} alpha 0 easeIn, ${start + 0.06}: x ${x} y ${y - 120} alpha 1, ${start + 0.3}: x ${x} y ${y}, ${start + 0.36}: x ${x} y ${y} scaleX 1.7 scaleY 0.2 alpha 0, 1: x ${x} y ${y} alpha 0`,
+    `
+      0: x ${x} y ${y - 150} alpha 0,
+      ${start + 0.01}: x ${x} y ${y - 150} alpha 0 easeIn,
+      ${start + 0.06}: x ${x} y ${y - 120} alpha 1,
+      ${start + 0.3}: x ${x} y ${y},
+      ${start + 0.36}: x ${x} y ${y} scaleX 1.7 scaleY 0.2 alpha 0,
+      1: x ${x} y ${y} alpha 0`,
   ];
 });
 
@@ -212,7 +289,15 @@ const pulsingSymbol = (slot: string, svg: string, color: string): AnimatedPart[]
   [
     slot,
     svg,
-    '0: scale 0.3 alpha 0 easeOut, 0.12: scale 1.2, 0.2: scale 0.95, 0.34: scale 1.18, 0.44: scale 0.96, 0.58: scale 1.1, 0.78: scale 1, 1: y -20 scale 0.9 alpha 0',
+    `
+      0: scale 0.3 alpha 0 easeOut,
+      0.12: scale 1.2,
+      0.2: scale 0.95,
+      0.34: scale 1.18,
+      0.44: scale 0.96,
+      0.58: scale 1.1,
+      0.78: scale 1,
+      1: y -20 scale 0.9 alpha 0`,
   ],
 ];
 const drumSymbol = pulsingSymbol('drum', emoji('drum', 88), '#ffd04a');
@@ -224,19 +309,29 @@ const shockWave = (slot: string, color: string): AnimatedPart[] => [
     `${slot}Glow`,
     color,
     100,
-    '0: scaleX 0.2 scaleY 0.12 alpha 0 easeOut, 0.35: scaleX 1 scaleY 0.62 alpha 0.7, 1: scaleX 1.1 scaleY 0.68 alpha 0',
+    `
+      0: scaleX 0.2 scaleY 0.12 alpha 0 easeOut,
+      0.35: scaleX 1 scaleY 0.62 alpha 0.7,
+      1: scaleX 1.1 scaleY 0.68 alpha 0`,
   ),
   [
     slot,
     ring(color, 50, 5),
-    '0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut, 0.6: scaleX 2 scaleY 1.24 alpha 0.9, 1: scaleX 2.1 scaleY 1.3 alpha 0',
+    `
+      0: scaleX 0.2 scaleY 0.12 alpha 1 easeOut,
+      0.6: scaleX 2 scaleY 1.24 alpha 0.9,
+      1: scaleX 2.1 scaleY 1.3 alpha 0`,
   ],
 ];
 /** Two blade trails that rotate around a role. */
 const whirlwind: AnimatedPart[] = [0, 180].map((rotation, i) => [
   `whirl${i}`,
   slash(64),
-  `0: rotate ${rotation - 70} scale 0.6 alpha 0.2 easeOut, 0.3: rotate ${rotation + 60} scale 1 alpha 0.6, 0.75: rotate ${rotation + 230} scale 1 alpha 0.5, 1: rotate ${rotation + 300} scale 0.8 alpha 0`,
+  `
+    0: rotate ${rotation - 70} scale 0.6 alpha 0.2 easeOut,
+    0.3: rotate ${rotation + 60} scale 1 alpha 0.6,
+    0.75: rotate ${rotation + 230} scale 1 alpha 0.5,
+    1: rotate ${rotation + 300} scale 0.8 alpha 0`,
 ]);
 
 /** The ground breaks under a heavy attack. */
@@ -244,19 +339,26 @@ const groundSlam: AnimatedPart[] = [
   [
     'slamRing',
     ring('#fff2c0', 50, 6),
-    '0: scaleX 0.3 scaleY 0.18 alpha 1 easeOut, 0.6: scaleX 2 scaleY 1.24 alpha 0.8, 1: scaleX 2.1 scaleY 1.3 alpha 0',
+    `
+      0: scaleX 0.3 scaleY 0.18 alpha 1 easeOut,
+      0.6: scaleX 2 scaleY 1.24 alpha 0.8,
+      1: scaleX 2.1 scaleY 1.3 alpha 0`,
   ],
   ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): AnimatedPart => {
-    const [x, y] = [Math.cos((i + 0.5) * 0.785), Math.sin((i + 0.5) * 0.785) * 0.6].map(
-      (direction) => direction * 100,
-    );
-    const [near, far] = [0.45, 1.05].map(
-      (factor) => `x ${(x * factor).toFixed(0)} y ${(y * factor).toFixed(0)}`,
-    );
+    // Eight directions, in steps of 45°.
+    const angle = (i + 0.5) * 0.785;
+    const positionAt = (distance: number): string =>
+      `x ${(Math.cos(angle) * distance).toFixed(0)} y ${(Math.sin(angle) * 0.6 * distance).toFixed(0)}`;
+    const near = positionAt(45);
+    const far = positionAt(105);
     return [
       `slamDust${i}`,
       dustCloud,
-      `0: ${near} scale 0.3 alpha 0 easeOut, 0.15: ${near} scale 0.8 alpha 1 easeOut, 0.6: ${far} scale 1.2 alpha 0.9, 1: ${far} scale 1.4 alpha 0`,
+      `
+        0: ${near} scale 0.3 alpha 0 easeOut,
+        0.15: ${near} scale 0.8 alpha 1 easeOut,
+        0.6: ${far} scale 1.2 alpha 0.9,
+        1: ${far} scale 1.4 alpha 0`,
     ];
   }),
 ];
@@ -266,7 +368,10 @@ const rushTrail: AnimatedPart[] = [
   [
     'wind',
     drawWind(),
-    '0: scaleX 0.5 alpha 0.9 easeOut, 0.3: scaleX 1 alpha 0.9, 1: scaleX 1 scaleY 0.2 alpha 0',
+    `
+      0: scaleX 0.5 alpha 0.9 easeOut,
+      0.3: scaleX 1 alpha 0.9,
+      1: scaleX 1 scaleY 0.2 alpha 0`,
   ],
 ];
 
@@ -291,13 +396,13 @@ const TACTIC_CLIPS: Record<string, [ms: number, parts: AnimatedPart[]]> = {
 export const tactics: FieldEffect = {
   path: 'battle/role/effect/tactics/tactics',
   pixelRatio: 1.3,
-  parts: Object.values(TACTIC_CLIPS).flatMap(([, parts]) =>
-    parts.map(([slot, svg]) => ({ slot, svg, hidden: true as const })),
+  parts: hideParts(
+    Object.values(TACTIC_CLIPS).flatMap(([, parts]) => parts.map(([slot, svg]) => ({ slot, svg }))),
   ),
   clips: Object.fromEntries(
     Object.entries(TACTIC_CLIPS).map(([name, [ms, parts]]) => [
       name,
-      createPartsClip(ms, Object.fromEntries(parts.map(([slot, , keyframes]) => [slot, keyframes]))),
+      createPartsClip(ms, keyframesOf(parts)),
     ]),
   ),
 };

@@ -14,6 +14,9 @@ export interface EffectPart {
   parent?: string;
 }
 
+/** Drawing and its keyframes, a text such as "0.3: x 5 alpha 0", which `characters/clips.ts` explains. */
+export type AnimatedPart = [slot: string, svg: string, keyframes: string];
+
 /** Value of `attachments` that hides a part during the whole clip. */
 export const HIDDEN_KEYFRAMES: [time: number, part: string][] = [[0, '']];
 
