@@ -5,7 +5,7 @@ interface Poolable {
 }
 type PoolableClass<T extends Poolable> = new () => T;
 
-/** Members of pooled objects: the pool that created them, and whether they are in it. */
+/** Members that mark pooled objects: the pool that created them, and whether they are in it. */
 const POOL = Symbol('pool');
 const IN_POOL = Symbol('inPool');
 

@@ -43,8 +43,6 @@ export const CardEffectType = {
 } as const;
 const FIRST_SPECIAL_CARD = 10000;
 
-const cardById = byId('rogueOptionSetting');
-const specialRuleById = byId('rogueSpecialRuleSetting');
 function parseEffects({ cardType, effect }: CardRow): CardEffects {
   const effectList = splitList(effect).map((text) => {
     const [type, ...value] = text.split(':');
@@ -61,8 +59,8 @@ export const BattleRogueData = {
   get rogueOptionCfgs() {
     return rowsOf('rogueOptionSetting');
   },
-  getRogueOptionCfg: cardById,
-  getRogueSpecialRuleCfg: specialRuleById,
+  getRogueOptionCfg: byId('rogueOptionSetting'),
+  getRogueSpecialRuleCfg: byId('rogueSpecialRuleSetting'),
   getRougueHeroEffects: (id: number): CardEffects | null => effectsByCard().get(id) ?? null,
   /** Returns the hero of a card, or -1 if the card isn't about a single hero. */
   getRougueHeroId(id: number): number {

@@ -7,9 +7,7 @@ const compareUnlockLevels = (a: { unlockLv: number }, b: { unlockLv: number }): 
   a.unlockLv - b.unlockLv;
 const unlocksByBuilding = groupBy('unitUnlockSetting', (row) => row.unitType, compareUnlockLevels);
 const formsByBuilding = groupBy('towerUnlockSetting', (row) => row.campId, compareUnlockLevels);
-const houseFormById = byId('towerUnlockSetting');
 const houseFormMap = cacheByTables(() => new Map(rowsOf('towerUnlockSetting').map((row) => [row.id, row])));
-const houseSkillLevels = indexBy('baseSkillLevelSetting', (row) => row.level);
 
 /** Buildings of the castle: 1 to 5 are the camps of the careers, 6 is the house. */
 export const CastleData = {
@@ -21,9 +19,9 @@ export const CastleData = {
   getCastleBuildingCfg: (building: number, level: number) => buildingByLevel(`${building}_${level}`),
   getCastleUpCost: (type: number, level: number) => upgradeCosts(`${type}_${level}`),
   getUnitUnlockCfgList: (building: number) => unlocksByBuilding(building) ?? [],
-  getHouseFormById: houseFormById,
+  getHouseFormById: byId('towerUnlockSetting'),
   getTowerUnlockCfgList: (campId: number) => [...(formsByBuilding(campId) ?? [])],
-  getBaseSkillLevelCfg: houseSkillLevels,
+  getBaseSkillLevelCfg: indexBy('baseSkillLevelSetting', (row) => row.level),
   /** Skills that the house only has while it uses one of its purchased forms. */
   get houseFormSkills(): number[] {
     // `unitType` is the price, despite its name.

@@ -3,7 +3,6 @@ import { qualityNames } from './qualities';
 import { byId, cacheByTables, indexBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
 
 const equipByQuality = indexBy('equipSetting', (row) => `${row.type}_${row.quality}`);
-const slotByType = indexBy('equipBasicSetting', (row) => row.type);
 
 export interface EquipUpgradeCost {
   type: number;
@@ -29,7 +28,7 @@ export const EquipData = {
   getEquipCfg: (type: number, quality: number) => equipByQuality(`${type}_${quality}`),
   getQualityName: (quality: number): string | undefined => qualityNames[quality],
   /** Returns the settings of an equipment slot, such as the materials that strengthen it. */
-  getBasicCfg: slotByType,
+  getBasicCfg: indexBy('equipBasicSetting', (row) => row.type),
   getStrengthenCfg: (type: number, level: number) => upgradeCosts().get(`${type}_${level}`),
 };
 
@@ -38,7 +37,6 @@ export const EQUIP_SLOTS = [1, 2, 3, 4, 5, 6] as const;
 export const IN_INVENTORY = 0;
 export const EQUIPPED = 1;
 
-const gemById = byId('gemBasicSetting');
 const gemByKind = indexBy('gemBasicSetting', (row) => `${row.type}_${row.quality}`);
 const entryById = byId('entrySetting');
 const effectCache = cacheByTables(() => new Map<string, { id: number; desc: string }[]>());
@@ -54,7 +52,7 @@ export const GemData = {
   get gemBasicCfgs() {
     return rowsOf('gemBasicSetting');
   },
-  getBasicCfgs: gemById,
+  getBasicCfgs: byId('gemBasicSetting'),
   /** Returns the definition of a gem by its type and quality instead of its ID. */
   gemCfgMap2: (type: number, quality: number) => gemByKind(`${type}_${quality}`),
   /** Returns the definition of an effect. Its table calls effects "entries". */

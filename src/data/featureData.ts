@@ -9,15 +9,13 @@ import { byId, cacheByTables, groupBy, indexBy, rowsOf, settingsOf, splitList, s
 
 /** Draws: heroes in the tavern, and gems in the vault. */
 export const LotteryType = { Normal: 1, Treasure: 2 } as const;
-const recruitById = byId('recruit');
 const lootTablesByPool = groupBy('recruitLibrary', (row) => row.recruitID);
-const cardById = byId('itemsLibrary');
 const cardsByLootTable = groupBy('itemsLibrary', (row) => row.qualityLibraryID);
 export const LotteryData = {
   get lotteryCfgs() {
     return rowsOf('recruit');
   },
-  idlotteryConfig: recruitById,
+  idlotteryConfig: byId('recruit'),
   getQualityCfg: (recruitId: number) =>
     (lootTablesByPool(recruitId) ?? []).filter((row) => row.showPercent !== ''),
   getCardCfg: (recruitId: number, qualityLibraryId: number) =>
@@ -27,16 +25,9 @@ export const LotteryData = {
   get basicDrawCfg() {
     return rowsOf('recruit');
   },
-  getCardCfgById: cardById,
+  getCardCfgById: byId('itemsLibrary'),
 };
 
-const emojiById = byId('chatEmotionsSetting');
-const emojiByType = groupBy('chatEmotionsSetting', (row) => row.type);
-const emojiTypes = cacheByTables(() => [...new Set(rowsOf('chatEmotionsSetting').map((row) => row.type))]);
-const emojiResourceIds = cacheByTables(
-  () => new Set(rowsOf('chatEmotionsSetting').map((row) => String(row.emotionsRes))),
-);
-const broadcastById = byId('broadcastSetting');
 export const ChatData = {
   /** Returns 0 or 1 for each open channel, or else the campaign level that unlocks it, which is at least 2. */
   getBtnCheckCondition: (): number[] =>
@@ -48,23 +39,24 @@ export const ChatData = {
   /** Returns the campaign level that unlocks a channel, which is the second part of `conditions`: "1:10". */
   getConditionByIndex: (index: number): number | undefined =>
     rowsOf('chatSetting')[index]?.conditions.split(':').map(Number)[1],
-  id2EmojiTypeCfgMap: emojiByType,
-  emojiMap: emojiById,
-  getEmojiResIdMap: emojiResourceIds,
-  getBoardcastById: broadcastById,
+  id2EmojiTypeCfgMap: groupBy('chatEmotionsSetting', (row) => row.type),
+  emojiMap: byId('chatEmotionsSetting'),
+  getEmojiResIdMap: cacheByTables(
+    () => new Set(rowsOf('chatEmotionsSetting').map((row) => String(row.emotionsRes))),
+  ),
+  getBoardcastById: byId('broadcastSetting'),
 
   // All below is unused so far, meant for a chat with several groups of emojis.
-  getEmojiTypeList: emojiTypes,
+  getEmojiTypeList: cacheByTables(() => [...new Set(rowsOf('chatEmotionsSetting').map((row) => row.type))]),
 };
 
 const sortedGuests = cacheByTables(() => [...rowsOf('barGuestSetting')].sort((a, b) => a.id - b.id));
-const guestById = byId('barGuestSetting');
 const levelsByGuest = groupBy('barGuestLvUp', (row) => row.guestId);
 export const BartenderData = {
   get chessattendantCfg() {
     return sortedGuests();
   },
-  getBartenderCfgById: guestById,
+  getBartenderCfgById: byId('barGuestSetting'),
   /** Returns the last guest that was unlocked before a campaign level. */
   getBartenderCfgByLv(level: number) {
     const nextIndex = sortedGuests().findIndex((row) => Number(row.unlockChapter) >= level);
@@ -80,14 +72,12 @@ export const BartenderData = {
   getChessAttentantLvUpList: levelsByGuest,
 };
 
-const fashionById = byId('fashionSetting');
-const fashionDetailsById = byId('fashionBasicSetting');
 export const FashionData = {
-  getFashionSetting: fashionById,
+  getFashionSetting: byId('fashionSetting'),
   get fashionBasicSettings() {
     return rowsOf('fashionBasicSetting');
   },
-  getFashionBasicSetting: fashionDetailsById,
+  getFashionBasicSetting: byId('fashionBasicSetting'),
 
   // All below is unused so far, meant for a list of all costumes.
   get fashionSettings() {
@@ -95,18 +85,14 @@ export const FashionData = {
   },
 };
 
-const tacticById = byId('fightSkillBasicSetting');
-const tacticTaskById = byId('fightSkillTaskSetting');
-const advancedLevelByTactic = indexBy('advancedLevelSetting', (row) => row.fightSkillId);
-const tacticTagById = byId('fightSkillTag');
 export const HeroTacticsData = {
   get heroTacticConstantCfg() {
     return settingsOf('fightSkillConstantSetting');
   },
-  getHeroTacticsCfg: tacticById,
-  getHeroTacticsTaskCfg: tacticTaskById,
-  getAdvancedLevelCfg: advancedLevelByTactic,
-  getFightSkillTagCfg: tacticTagById,
+  getHeroTacticsCfg: byId('fightSkillBasicSetting'),
+  getHeroTacticsTaskCfg: byId('fightSkillTaskSetting'),
+  getAdvancedLevelCfg: indexBy('advancedLevelSetting', (row) => row.fightSkillId),
+  getFightSkillTagCfg: byId('fightSkillTag'),
 
   // All below is unused so far, meant for screens that show the maximum number of tactics.
   get useTacticsLimit(): number {
@@ -114,26 +100,22 @@ export const HeroTacticsData = {
   },
 };
 
-const itemById = byId('basicItems');
-const currencyById = byId('basicCurrency');
-const profilePictureById = byId('headItems');
-const profileFrameById = byId('headFrameItems');
+const getGeneralSettings = () => settingsOf('initializeSetting');
 export const CommonItemTableData = {
-  getBasicItemTableInfo: itemById,
-  getHeadItemTableInfo: profilePictureById,
-  getHeadFrameItemTableInfo: profileFrameById,
+  getBasicItemTableInfo: byId('basicItems'),
+  getHeadItemTableInfo: byId('headItems'),
+  getHeadFrameItemTableInfo: byId('headFrameItems'),
 
   // All below is unused so far, meant for lists of all profile pictures, and the initial items of new players.
   get Instance() {
     return CommonItemTableData;
   },
-  getBasicCurrnecyItemTableInfo: currencyById,
+  getBasicCurrnecyItemTableInfo: byId('basicCurrency'),
   getHeadItemTableArrInfo: () => rowsOf('headItems'),
   getHeadFrameTableArrInfo: () => rowsOf('headFrameItems'),
   initializeSetValue: <K extends keyof ReturnType<typeof getGeneralSettings>>(column: K) =>
     getGeneralSettings()?.[column],
 };
-const getGeneralSettings = () => settingsOf('initializeSetting');
 
 /** Time units in tables, in ms. All other values mean hours. */
 const TIME_UNITS: Record<number, number> = { 1: 1000, 2: MINUTE_MS };
@@ -153,62 +135,52 @@ export const FriendData = {
   },
 };
 
-const researchById = byId('forgeSetting');
-const battleRuleById = byId('rogueSpecialRuleSetting');
+/** Research, and the battle rules that it changes. */
 export const FurnaceData = {
   get basicConfig() {
     return getGeneralSettings();
   },
-  getFurnaceConfigById: researchById,
-  getBattleEventConfigById: battleRuleById,
+  getFurnaceConfigById: byId('forgeSetting'),
+  getBattleEventConfigById: byId('rogueSpecialRuleSetting'),
 };
 
-const dailyTaskById = byId('dailyTaskSetting');
-const achievementById = byId('achiveTaskSetting');
-const taskTypeById = byId('taskType');
 export const TaskData = {
   get dailyTaskCfgs() {
     return rowsOf('dailyTaskSetting');
   },
-  getDailyTask: dailyTaskById,
+  getDailyTask: byId('dailyTaskSetting'),
   get achiveTaskBasicCfgs() {
     return [...rowsOf('achiveTaskSetting')].sort((a, b) => a.id - b.id);
   },
-  getAchiveTask: achievementById,
-  getTaskType: taskTypeById,
+  getAchiveTask: byId('achiveTaskSetting'),
+  getTaskType: byId('taskType'),
 };
 
-const scoresByQuality = cacheByTables(
-  () =>
-    new Map(
-      splitList(settingsOf('handbookBasicSetting')?.littlestar).map(
-        (pair) => pair.split(':').map(Number) as [number, number],
-      ),
-    ),
-);
-const handbookRewardById = byId('handbookRewardSetting');
+/** Scores by grade of the hero, which the table lists as "1:2#5:10". */
+const scoresByGrade = cacheByTables(() => {
+  const pairs = splitList(settingsOf('handbookBasicSetting')?.littlestar);
+  return new Map(pairs.map((pair) => pair.split(':').map(Number) as [grade: number, score: number]));
+});
 export const HandbookData = {
   get basicCfg() {
     return settingsOf('handbookBasicSetting');
   },
-  getScore: (quality: number): number => scoresByQuality().get(quality) ?? 0,
+  getScore: (grade: number): number => scoresByGrade().get(grade) ?? 0,
   get rewardCfgs() {
     return rowsOf('handbookRewardSetting');
   },
-  getRewardCfg: handbookRewardById,
+  getRewardCfg: byId('handbookRewardSetting'),
   get maxRewardCfg() {
     return rowsOf('handbookRewardSetting').at(-1);
   },
 };
 
-const medalById = byId('medalBasicSetting');
-const medalTaskById = byId('medalTaskSetting');
 export const MedalData = {
   get medalBasicCfgs() {
     return rowsOf('medalBasicSetting');
   },
-  id2medalConfigMap: medalById,
-  id2medalTaskConfigMap: medalTaskById,
+  id2medalConfigMap: byId('medalBasicSetting'),
+  id2medalTaskConfigMap: byId('medalTaskSetting'),
 
   // All below is unused so far, meant for a list of the tasks of all medals.
   get medalTaskCfgs() {
@@ -219,10 +191,9 @@ export const MedalData = {
 /** Conditions that unlock a feature, written as "kind:value". */
 export const UnlockRequirement = { none: -1, campaignLevel: 1, medal: 2, playerLevel: 3 } as const;
 
-const moduleById = byId('moduleOpenSetting');
 export const ModuleOpenData = {
   getAllModuleList: () => rowsOf('moduleOpenSetting'),
-  getInfoById: moduleById,
+  getInfoById: byId('moduleOpenSetting'),
   /** Returns the entries on one side of the lobby, in display order. */
   getEntrysByPos: (side: number): { moduleId: FeatureId; redIdDefine: string }[] => {
     const canPay = gameState.canPay();
@@ -254,7 +225,6 @@ export const SignInData = {
   },
 };
 
-const soldierGoodsById = byId('mercenariesShopItemsSetting');
 export const SoldierStoreData = {
   get basicCfg() {
     return settingsOf('mercenariesShopSetting');
@@ -262,7 +232,7 @@ export const SoldierStoreData = {
   get goodsCfgs() {
     return rowsOf('mercenariesShopItemsSetting');
   },
-  getGoods: soldierGoodsById,
+  getGoods: byId('mercenariesShopItemsSetting'),
 };
 export const StrategyData = {
   get strategyBasicCfg() {
@@ -279,8 +249,6 @@ export const SuggestData = {
   },
 };
 
-const mineCellById = byId('mineCaveBasicSetting');
-const mineTreasureById = byId('mineCaveTreasureSetting');
 export const MineCaveData = {
   get constantConfig() {
     return rowsOf('mineCaveConstantSetting');
@@ -288,13 +256,13 @@ export const MineCaveData = {
   get treasureConfigs() {
     return rowsOf('mineCaveTreasureSetting');
   },
-  getBasicConfigById: mineCellById,
+  getBasicConfigById: byId('mineCaveBasicSetting'),
 
   // All below is unused so far, meant for lists of everything that the mine can contain.
   get basicConfigs() {
     return rowsOf('mineCaveBasicSetting');
   },
-  getTreasureConfigById: mineTreasureById,
+  getTreasureConfigById: byId('mineCaveTreasureSetting'),
 };
 
 const rowByLevel = indexBy('lvexpSetting', (row) => row.level);
@@ -313,8 +281,6 @@ export const PlayerData = {
   },
 };
 
-const tutorialGroupById = byId('guidegroupSetting');
-const tutorialStepById = byId('guideSetting');
 const tutorialStepsByGroupId = groupBy('guideSetting', (row) => row.group);
 /** Values of `type`. There is a single repeating group. */
 const GroupType = { normal: 1, repeating: 2 } as const;
@@ -324,7 +290,7 @@ export const GuideData = {
   get groupLoopConfig() {
     return findGroups(GroupType.repeating)[0];
   },
-  getGroupConfigById: tutorialGroupById,
+  getGroupConfigById: byId('guidegroupSetting'),
   getGroupSteps: (group: number) => tutorialStepsByGroupId(group) ?? [],
 
   // All below is unused so far, meant for tools that list or check the tables of the tutorial.
@@ -344,7 +310,7 @@ export const GuideData = {
   get groupIds(): number[] {
     return rowsOf('guidegroupSetting').map((row) => row.id);
   },
-  getStepConfigById: tutorialStepById,
+  getStepConfigById: byId('guideSetting'),
   getStepConfigsByGroupId: tutorialStepsByGroupId,
   getStepIds: (group: number): number[] => GuideData.getGroupSteps(group).map((row) => row.step),
 };
@@ -357,7 +323,6 @@ export const getMaxSweeps = (): number =>
   Math.max(getGeneralSettings().wipeoutLimit, getSettingNumbers('wipeoutCost').length);
 
 const weeklyTargetByType = indexBy('circulateWeekBasicSetting', (row) => row.type);
-const weeklyRewardById = byId('circulateWeekRewardSetting');
 /** Returns the last number of the entry that starts with `key`, or 0: "2:5" finds 30 in "2:4:10#2:5:30". */
 function findPoints(text: string | undefined, key: string): number {
   const entry = splitList(text).find((candidate) => candidate.startsWith(`${key}:`));
@@ -383,5 +348,5 @@ export const WeeklyTargetData = {
     rowsOf('circulateWeekRewardSetting').filter((row) => row.actId === actId),
 
   // All below is unused so far, meant for a single reward by its ID.
-  getRewardCfgsById: weeklyRewardById,
+  getRewardCfgsById: byId('circulateWeekRewardSetting'),
 };

@@ -51,7 +51,6 @@ const QUALITY_COLORS = [
   '#27FFE8',
 ];
 
-const heroById = byId('heroBasicSetting');
 const heroIds = cacheByTables(() =>
   [...new Set(rowsOf('heroBasicSetting').map((row) => Number(row.id)))].sort((a, b) => a - b),
 );
@@ -61,7 +60,6 @@ const starAttributes = indexBy(
   (row) => `${row.heroType}_${row.heroStar}_${row.heroQuality}`,
 );
 const starCostsByQuality = groupBy('heroStarCost', (row) => row.heroQuality);
-const skillById = byId('skillBase');
 
 /** Returns the first row with the condition "quality#count". */
 export function getYadeCfgByCountAndQuality(count: number, quality: number) {
@@ -76,7 +74,7 @@ const wrapToSize = (value: number, size: number): number => value % size || size
 
 /** Access to the tables of heroes, their stars and qualities. */
 export const HeroData = {
-  getHeroCfg: heroById,
+  getHeroCfg: byId('heroBasicSetting'),
   get heroMetarialIds() {
     return heroIds();
   },
@@ -113,7 +111,7 @@ export const HeroData = {
   getStarUpAttrCfgByQuality: (quality: number, career: number) => levelLimitsByCareer(career)?.[quality - 1],
   getHeroLevelSetting: (level: number) => rowsOf('heroLvUpCost')[level - 1],
   getAllStarUpCostCfg: () => rowsOf('heroBreakCostSetting'),
-  getSkillInfoById: skillById,
+  getSkillInfoById: byId('skillBase'),
 
   /** Returns the last digit: 3 for 23 stars. */
   formatStarOrQuality: (value: number): number => value % 10,

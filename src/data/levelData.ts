@@ -8,9 +8,7 @@ import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList, splitNumbe
 const compareIds = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
 
 const chapterById = byId('chapterSetting');
-const dungeonById = byId('chapterDungeonSetting');
 const dungeonsByChapter = groupBy('chapterDungeonSetting', (row) => row.chapter);
-const waveById = byId('monsterBornTypeSetting');
 
 /** `bornType` is the position of a monster's count in the waves of its level. */
 const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
@@ -27,7 +25,7 @@ export const ChapterData = {
   /** Returns the row of a level, despite the name, or the last row if the level doesn't exist yet. */
   getChapterInfoById: (id: number) => chapterById(id) ?? rowsOf('chapterSetting').at(-1)!,
   getChapterRefreshCfgs: (id: number): Map<number, LevelEnemyRow> => indexByBornType(dungeonsByChapter(id)),
-  getMonsterBornTypeCfg: waveById,
+  getMonsterBornTypeCfg: byId('monsterBornTypeSetting'),
 
   /**
    * Returns the rewards of all wave thresholds that were reached, increased for every further wave. For example, wave 12
@@ -65,7 +63,7 @@ export const ChapterData = {
   get levelInfoList() {
     return rowsOf('chapterDungeonSetting');
   },
-  getLevelInfoById: dungeonById,
+  getLevelInfoById: byId('chapterDungeonSetting'),
 };
 
 /** All levels, without the prologue, which is the first row of the table. */
@@ -107,17 +105,14 @@ export const LevelData = {
   getChapterRewardInfo: () => ChapterRewardData.rewardList,
 };
 
-const chapterRewardById = byId('chapterRewardSetting');
 export const ChapterRewardData = {
   get rewardList() {
     return rowsOf('chapterRewardSetting');
   },
-  getInfoByChapterId: chapterRewardById,
+  getInfoByChapterId: byId('chapterRewardSetting'),
 };
 
-const extraSkillById = byId('towerExtraSkill');
 const towerRowsByFloor = groupBy('chapterTowerSetting', (row) => row.chapter);
-const towerWaveById = byId('monsterTowerBornTypeSetting');
 const towerRowById = cacheByTables(() => new Map(rowsOf('chapterTowerSetting').map((row) => [row.id, row])));
 
 /** Access to the tables of the tower. */
@@ -131,7 +126,7 @@ export const ChallengeAbyssData = {
   getChapterTowerCfgsByChapter: towerRowsByFloor,
   getChapterRefreshCfgs: (floor: number): Map<number, TowerEnemyRow> =>
     indexByBornType(towerRowsByFloor(floor)),
-  getMonsterBornTypeCfg: towerWaveById,
+  getMonsterBornTypeCfg: byId('monsterTowerBornTypeSetting'),
   /** Returns the reward of the first floor, plus a fixed reward for each further floor. */
   getChapterReward(floor: number): BonusWrapper | null {
     const row = settingsOf('towerReward');
@@ -144,7 +139,7 @@ export const ChallengeAbyssData = {
   },
 
   // All below is unused so far, meant for screens that look up floors of the tower by ID, and their extra skills.
-  getTowerExtraSkill: extraSkillById,
+  getTowerExtraSkill: byId('towerExtraSkill'),
   get towerRewardCfg() {
     return settingsOf('towerReward');
   },

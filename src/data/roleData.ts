@@ -10,9 +10,6 @@ interface CareerModifiers {
   damageReduce: Record<number, number>;
 }
 
-const unitById = byId('unitBasicSetting');
-const careerCounterById = byId('unitRepressionSetting');
-const skillById = byId('skillBase');
 const damageModifiers = cacheByTables(
   () =>
     new Map<number, CareerModifiers>(
@@ -28,13 +25,13 @@ const damageModifiers = cacheByTables(
 );
 
 export const RoleData = {
-  getRoleCfg: unitById,
+  getRoleCfg: byId('unitBasicSetting'),
   getYadeCfgByCountAndQuality,
   getRepressionInfo: (job: number): CareerModifiers | undefined => damageModifiers().get(Number(job)),
 
   // All below is unused so far, meant for screens that show the raw rows of a role.
-  getUnitRepressionCfg: careerCounterById,
-  getSkillInfoById: skillById,
+  getUnitRepressionCfg: byId('unitRepressionSetting'),
+  getSkillInfoById: byId('skillBase'),
 };
 
 /** Attribute rows by position: the row with ID n is the n-th. */
@@ -48,7 +45,6 @@ export const MainRoleData = {
 };
 
 const attribute = byId('attributeSetting');
-const attributeByName = indexBy('attributeSetting', (row) => row.dataName);
 const attributeIds = cacheByTables(() =>
   rowsOf('attributeSetting')
     .map((row) => Number(row.id))
@@ -63,7 +59,7 @@ export const AttrData = {
   getAttrCfgById: attribute,
   getAttrName: (id: number): string => attribute(id)?.name ?? '',
   getAttrIds: attributeIds,
-  getAttrCfgByName: attributeByName,
+  getAttrCfgByName: indexBy('attributeSetting', (row) => row.dataName),
   get attrNames() {
     return attributeNames();
   },

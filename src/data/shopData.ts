@@ -6,9 +6,6 @@ import { byId, cacheByTables, groupBy, indexBy, rowsOf, settingsOf } from './tab
 
 const activityById = byId('activitySetting');
 const activitiesByType = groupBy('activitySetting', (row) => row.activityTypeID);
-const paymentTaskById = byId('addRechargeBasicSetting');
-const paymentRewardsByActivity = groupBy('addRechargeSetting', (row) => row.activityID);
-const openTimeById = byId('activityOpenTimeSetting');
 const activityItemsById = cacheByTables(
   () => new Map(rowsOf('activityOpenTimeSetting').map((row) => [row.id, new ActivityOpenDataItem(row)])),
 );
@@ -21,9 +18,9 @@ export const ActivityData = {
     activitiesByType(type)?.filter(
       ({ typeParameter: priceInYuan }) => priceInYuan <= 0 || gameState.canPay(),
     ),
-  getRechargeCfg: paymentTaskById,
-  getRechargeActCfgByActId: paymentRewardsByActivity,
-  getActivityOpenDataItem: openTimeById,
+  getRechargeCfg: byId('addRechargeBasicSetting'),
+  getRechargeActCfgByActId: groupBy('addRechargeSetting', (row) => row.activityID),
+  getActivityOpenDataItem: byId('activityOpenTimeSetting'),
   get timedActivities(): number[] {
     return [...activityItemsById().keys()];
   },
@@ -48,8 +45,6 @@ export const PayData = {
   getOneProductCfg: (kind: number, id: number) => productsByKind(kind)?.find((row) => row.functionID2 === id),
 };
 
-const shopByType = indexBy('shopBasicSetting', (row) => row.type);
-const shopItemById = byId('shopItemsSetting');
 const shopItemsByShop = groupBy('shopItemsSetting', (row) => row.shopId);
 /** Period after which the purchase limit of an item is reset. */
 export const RepeatPeriod = { DAY: 1, WEEK: 2, MONTH: 3 } as const;
@@ -61,8 +56,8 @@ export const ShopData = {
   get shopItemConfigs() {
     return rowsOf('shopItemsSetting');
   },
-  getBasicConfigByShopType: shopByType,
-  getShopItemConfigById: shopItemById,
+  getBasicConfigByShopType: indexBy('shopBasicSetting', (row) => row.type),
+  getShopItemConfigById: byId('shopItemsSetting'),
   getGoldShopItemCfgs: () => rowsOf('sellIngotsSetting'),
   /** Returns the bit in `Purchases.usedFirstPurchaseBonuses` for diamonds. Their `functionID2` starts at 1. */
   getDoubledBit: (productId: number): number => 1 << (productById(productId)!.functionID2 - 1),
@@ -83,8 +78,7 @@ export const PrivilegeCardData = {
 };
 
 /** The "convention shop" contains the packs that cost nothing, such as rewards for sharing. */
-const freePackById = byId('conventionShopItemsSetting');
-export const ConventionShopData = { getConventionShopItem: freePackById };
+export const ConventionShopData = { getConventionShopItem: byId('conventionShopItemsSetting') };
 
 const pushGiftById = byId('pushGiftSetting');
 export const PushGiftData = {
@@ -102,19 +96,17 @@ export const PushGiftData = {
   },
 };
 
-const firstPayById = byId('firstRechargeSetting');
 export const FirstPayData = {
   get firstPayBasicCfg() {
     return [...rowsOf('firstRechargeSetting')].sort((a, b) => a.id - b.id);
   },
 
   // All below is unused so far, meant for the reward of one day.
-  getFirstPayCfgByDay: firstPayById,
+  getFirstPayCfgByDay: byId('firstRechargeSetting'),
 };
 
-const levelGiftById = byId('chapterActivityBasicSetting');
 export const LevelGiftData = {
-  getGiftCfg: levelGiftById,
+  getGiftCfg: byId('chapterActivityBasicSetting'),
 
   // All below is unused so far, meant for a list of all level gifts.
   get giftCfgs() {
@@ -128,18 +120,14 @@ export const GemGobletData = {
   },
 };
 
-const passByGroup = indexBy('energyPassportBasic', (row) => row.groupID);
-const passTracksByGroup = groupBy('energyPassportActivityId', (row) => row.group);
-const passRewardsByGroup = groupBy('energyPassportReward', (row) => row.groupID);
 export const PermitsData = {
-  getPermitsBasicCfg: passByGroup,
-  getPermitsActivityCfg: passTracksByGroup,
-  getPermitsRewardCfg: passRewardsByGroup,
+  getPermitsBasicCfg: indexBy('energyPassportBasic', (row) => row.groupID),
+  getPermitsActivityCfg: groupBy('energyPassportActivityId', (row) => row.group),
+  getPermitsRewardCfg: groupBy('energyPassportReward', (row) => row.groupID),
 };
 
 // All below is unused so far, meant for lists of diamond prices and paid cards.
-const diamondPriceById = byId('rechargeBasicSetting');
-export const ShopRechargeData = { getShopRechargeCfg: diamondPriceById };
+export const ShopRechargeData = { getShopRechargeCfg: byId('rechargeBasicSetting') };
 /** Reads the same tables as `PrivilegeCardData`. */
 export const MonthlyCardData = {
   get getExtraConfig() {

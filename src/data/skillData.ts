@@ -4,11 +4,9 @@ import { NoticeInfoUtil } from '../protocol/records/noticeInfo';
 import type { SkillRow } from './rows';
 import { byId, groupBy, splitNumbers } from './tables';
 
-const skillsByJob = groupBy('scriptSetting', (row) => row.job);
-export const BattleRogueSkillData = { getBattlerogueskillsByJob: skillsByJob };
-
-const buffById = byId('skillBuff');
-export const BattleBuffData = { getBuffData: buffById };
+/** Cards of the player's collection. */
+export const BattleRogueSkillData = { getBattlerogueskillsByJob: groupBy('scriptSetting', (row) => row.job) };
+export const BattleBuffData = { getBuffData: byId('skillBuff') };
 
 const skillById = byId('skillBase');
 const RELEASE_TYPE_AIMED = 1;
