@@ -15,8 +15,7 @@ async function startWithLevel(level: number): Promise<void> {
     context.player.set(Level.lastWonLevel, level);
     for (const id of HERO_IDS) grant(context, `6:${id}:1`);
   });
-  // The last of the six menu buttons.
-  await player.click('group_menu', 5.5 / 6);
+  await player.openLobbyPage('AdventureMain');
 }
 
 it('an outpost is built, and heroes are assigned to it automatically', async () => {

@@ -50,13 +50,13 @@ it('with slow responses, five quick taps upgrade a camp five times, and two taps
     grant(context, ['1:1:1000000', '6:102:1', '6:202:1', ...items].join('#'));
   });
   await player.find('mc_sd');
-  await player.click('group_menu', 4.5 / 6);
+  await player.openLobbyPage('CastleMain');
   await player.click('M_CastleItem/txt_lv');
   await tapQuickly(await player.find('CastleUpgradeMain/btn_lv_up'), 5);
   await expect.poll(() => player.getData(Camps.byId(5))).toMatchObject({ campLevel: 6 });
   await goBack(1);
 
-  await player.click('group_menu', 5.5 / 6);
+  await player.openLobbyPage('AdventureMain');
   await player.click('comp_fmc/btn_entry');
   await player.clickObject(await findFirst('AdventureBuildingsMain/listHero/CC_HeroBox2'));
   await tapQuickly(await findFirst('AdventureHeroDispatchMain/listHeroAll/CC_HeroBox2'), 2);

@@ -14,7 +14,7 @@ it('an outdated page from the browser cache reloads, and its battles are accepte
   const url = page.url();
   await page.goto('about:blank');
   isOutdated = false;
-  await player.restartServer(undefined, RULES_VERSION);
+  await player.restartServer({ version: RULES_VERSION });
   await page.goto(url);
   await page.getByText('游戏更新中').waitFor();
   await page.waitForEvent('load');

@@ -23,7 +23,7 @@ it('a camp is upgraded until books are missing, then a dialog shows where to get
   });
   // Wait until the client shows the newly unlocked features.
   await player.find('mc_sd');
-  await player.click('group_menu', 4.5 / 6);
+  await player.openLobbyPage('CastleMain');
   await player.click('M_CastleItem/txt_lv');
   await player.click('CastleUpgradeMain/btn_lv_up');
   await expect.poll(() => getCamp(5)).toMatchObject({ campLevel: 2 });

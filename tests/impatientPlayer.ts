@@ -4,7 +4,7 @@
 import type { Page, WebSocketRoute } from 'playwright-core';
 import { Level } from '../src/data/storedValues';
 import type { StageObject } from '../src/login/environment/testApi';
-import { Player } from './player';
+import { LOBBY_PAGES, Player } from './player';
 import { createRandom, type RandomFunction } from './seeds';
 
 const ACTION_COUNT = 30;
@@ -14,10 +14,8 @@ const TOO_FREQUENT_ERROR = /error-3\b/;
 /** Checks of the screen until an expected dialog must have opened or closed. */
 const MAX_CHECKS = 150;
 
-/** Pages of the lobby, in the order of the menu buttons. */
-const PAGES = ['ShopMain', 'HeroRootMain', 'RoleRootMain', 'ChallengeMain', 'CastleMain', 'AdventureMain'];
 /** Index of the page that the lobby opens first. */
-const HOME_PAGE = 3;
+const HOME_PAGE = LOBBY_PAGES.indexOf('ChallengeMain');
 
 const CLICKABLE_CLASS = /Button|Btn|Entry|Cell|Item|Tab|Box/;
 const CLOSE_BUTTON = /\/(btn_(close|quite|yes|cancel|confirm|back)|img_bg)$/;
@@ -156,8 +154,8 @@ export class ImpatientPlayer {
     const objects = await this.player.listObjects();
     const menu = objects.find(({ path }) => path.endsWith('/group_menu'));
     if (actionRoll < ActionLimit.openPage && menu) {
-      const page = Math.floor(this._random() * PAGES.length);
-      await this.clickAndLog(menu, (page + 0.5) / PAGES.length);
+      const page = Math.floor(this._random() * LOBBY_PAGES.length);
+      await this.clickAndLog(menu, (page + 0.5) / LOBBY_PAGES.length);
       return;
     }
     const candidates = this.findCandidates(objects, actionRoll);
@@ -229,10 +227,13 @@ export class ImpatientPlayer {
   }
 
   async openAllPages(): Promise<void> {
-    for (const page of [...PAGES.keys(), HOME_PAGE]) {
-      const pagePath = `LobbyMain/panel_container/${PAGES[page]}`;
-      await this.openFromLobby(PAGES[page], 'group_menu', (page + 0.5) / PAGES.length, (objects) =>
-        objects.some(({ path }) => path === pagePath),
+    for (const page of [...LOBBY_PAGES.keys(), HOME_PAGE]) {
+      const pagePath = `LobbyMain/panel_container/${LOBBY_PAGES[page]}`;
+      await this.openFromLobby(
+        LOBBY_PAGES[page],
+        'group_menu',
+        (page + 0.5) / LOBBY_PAGES.length,
+        (objects) => objects.some(({ path }) => path === pagePath),
       );
     }
   }

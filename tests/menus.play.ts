@@ -15,7 +15,7 @@ it('a hero is dragged from the list into the team, and its details open', async 
   });
   // Wait until the client shows the newly unlocked features.
   await player.find('mc_sd');
-  await player.click('group_menu', 1.5 / 6);
+  await player.openLobbyPage('HeroRootMain');
   await player.drag('list_hero/M_HeroBoxComp', 'comp_hero5');
   await expect
     .poll(() => player.getData(Teams.byId(0)))
@@ -34,7 +34,7 @@ it('a hero is added to a slot of the team, and adds points in the handbook', asy
   });
   // Wait until the client shows the newly unlocked features.
   await player.find('mc_sd');
-  await player.click('group_menu', 1.5 / 6);
+  await player.openLobbyPage('HeroRootMain');
   await player.click('list_hero/M_HeroBoxComp');
   await player.click('btn_up_role');
   await player.click('HeroFormationMain/comp_hero7');

@@ -27,6 +27,15 @@ const LONG_PRESS_MS = 800;
 const NETWORK_ERROR = /net::ERR_|network error/i;
 /** Warning that the server verifies a battle slowly. Ignored, because test machines are busy. */
 const LATE_BATTLE_RESULT = /服务器战斗结算等待\d+毫秒无响应/;
+/** Pages of the lobby, in the order of the menu buttons. */
+export const LOBBY_PAGES = [
+  'ShopMain',
+  'HeroRootMain',
+  'RoleRootMain',
+  'ChallengeMain',
+  'CastleMain',
+  'AdventureMain',
+] as const;
 /** Delay until the lobby has opened its dialogs with offers. */
 const OFFERS_DELAY_MS = 400;
 const SCREENSHOT_DIR = path.resolve('.cache/plays');
@@ -205,6 +214,10 @@ export class Player {
   clickObject(object: StageObject, fraction?: number): Promise<void> {
     return clickObject(this.page, object, fraction);
   }
+  /** Clicks the menu button of a page. All buttons are in one object. */
+  async openLobbyPage(page: (typeof LOBBY_PAGES)[number]): Promise<void> {
+    await this.click('group_menu', (LOBBY_PAGES.indexOf(page) + 0.5) / LOBBY_PAGES.length);
+  }
   /** Drags an object to another one, after a long press. */
   async drag(name: string, targetName: string): Promise<void> {
     const { mouse } = this.page;
@@ -245,14 +258,17 @@ export class Player {
   }
 
   /** Restarts the server with the same data and port. All connections are closed. */
-  async restartServer(
-    whileStopped: () => Promise<unknown> = async () => {},
-    version?: string,
-  ): Promise<void> {
+  async restartServer({
+    whileStopped,
+    version,
+  }: {
+    whileStopped?: () => Promise<unknown>;
+    version?: string;
+  } = {}): Promise<void> {
     this._wasServerStopped = true;
     const { port, game } = this.server;
     await this.server.close();
-    await whileStopped();
+    await whileStopped?.();
     this.server = await startServer({ ...game.settings, port, version }, this._pageHandler);
   }
 

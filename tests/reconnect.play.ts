@@ -22,12 +22,14 @@ it('a player is found again after the server has temporarily used other save dat
   };
   const accountBefore = await getAccount();
   const { dataDir } = player.server.game.settings;
-  await player.restartServer(async () => fs.renameSync(dataDir, `${dataDir}-old`));
+  await player.restartServer({ whileStopped: async () => fs.renameSync(dataDir, `${dataDir}-old`) });
   await player.page.reload();
   expect(await getAccount()).not.toBe(accountBefore);
-  await player.restartServer(async () => {
-    fs.rmSync(dataDir, { recursive: true });
-    fs.renameSync(`${dataDir}-old`, dataDir);
+  await player.restartServer({
+    async whileStopped() {
+      fs.rmSync(dataDir, { recursive: true });
+      fs.renameSync(`${dataDir}-old`, dataDir);
+    },
   });
   await player.page.reload();
   await player.click('btn_startGame');
@@ -40,10 +42,12 @@ it('the client waits for a server that stops before or after the login', async (
   const { page } = player;
   await page.reload();
   await player.find('btn_startGame');
-  await player.restartServer(async () => {
-    await player.click('btn_startGame');
-    expect(await page.locator('.page-dialog').textContent()).toContain('连接不上服务器');
-    expect(player.takeErrors()).toContain('timed out at connection');
+  await player.restartServer({
+    async whileStopped() {
+      await player.click('btn_startGame');
+      expect(await page.locator('.page-dialog').textContent()).toContain('连接不上服务器');
+      expect(player.takeErrors()).toContain('timed out at connection');
+    },
   });
   expect(await player.waitForLobby()).toEqual(lobbyScreens);
 
@@ -52,7 +56,7 @@ it('the client waits for a server that stops before or after the login', async (
   const loadingStarted = page.waitForEvent('console', (message) => message.text().includes('正在加载'));
   await player.click('btn_startGame');
   await loadingStarted;
-  await player.restartServer(() => page.waitForTimeout(3000));
+  await player.restartServer({ whileStopped: () => page.waitForTimeout(3000) });
   await player.click('btn_confirm');
   expect(await player.waitForLobby()).toEqual(lobbyScreens);
 });

@@ -5,7 +5,7 @@ import { grant } from '../server/rules/common/materials';
 import { Level, PlayerValues, TaskProgress } from '../src/data/storedValues';
 import { TaskType } from '../src/data/taskTypes';
 import type { StageObject } from '../src/login/environment/testApi';
-import { Player } from './player';
+import { LOBBY_PAGES, Player } from './player';
 import { createRandom } from './seeds';
 
 /** `dialog`: a reward opens a dialog. `taskDone`: the player has already completed the task of the step. */
@@ -173,7 +173,7 @@ class TutorialPlayer {
     if (closeButton && unchangedChecks % 3 < 2) await mouse.click(...getCentre(closeButton));
     else if (topScreen) await mouse.click(5, 5);
     else if (menuBar) {
-      const tabWidth = menuBar.width / 6;
+      const tabWidth = menuBar.width / LOBBY_PAGES.length;
       const tabIndex = this._step === LAST_TAB_STEP ? 5 : 3;
       const tab = { ...menuBar, x: menuBar.x + tabIndex * tabWidth, width: tabWidth };
       await mouse.click(...getCentre(tab));

@@ -17,7 +17,7 @@ it.each([
   }
   const reload = player.page.waitForEvent('load');
   isOutdated = false;
-  await player.restartServer(undefined, RULES_VERSION);
+  await player.restartServer({ version: RULES_VERSION });
   await player.click(button);
   await reload;
   await player.click('btn_startGame');
@@ -33,13 +33,13 @@ it.each(['at startup', 'in the lobby'])(
     const updateDialog = page.getByText('游戏更新中');
     if (isInLobby) {
       await player.waitForLobby();
-      await player.restartServer(undefined, 'tomorrow');
+      await player.restartServer({ version: 'tomorrow' });
       await player.click('btn_confirm');
     }
     // The server requires a version that no page has yet.
     await updateDialog.waitFor();
     await page.getByText('重新启动后就能进入').waitFor();
-    await player.restartServer(undefined, RULES_VERSION);
+    await player.restartServer({ version: RULES_VERSION });
     await updateDialog.waitFor({ state: 'detached' });
     await player.waitForLobby();
   },
