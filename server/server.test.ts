@@ -216,8 +216,8 @@ it('accepts as many account cookies as browsers store', async () => {
 });
 
 it('requires a valid token for the login, and rejects requests before it', async () => {
-  const peer = await new RawClient(server.port).open();
-  expect(await peer.ask('g_1_1')).toMatchObject({
+  const client = await new RawClient(server.port).open();
+  expect(await client.ask('g_1_1')).toMatchObject({
     kind: FrameKind.SYSTEM,
     id: String(SystemType.LOGIN_REQUIRED),
   });
@@ -230,17 +230,17 @@ it('requires a valid token for the login, and rejects requests before it', async
     [{ ...guest, subZoneId: CLOSED_ZONE }, -10003],
     [{ ...guest, nickname: '<b>' }, -10008],
   ];
-  for (const [request, result] of rejected) expect((await peer.login(request)).result).toBe(result);
+  for (const [request, result] of rejected) expect((await client.login(request)).result).toBe(result);
   expect((await post(server.port, 'api/user/login.do', guest)).result).not.toBe(0);
   const chat = async (): Promise<string> =>
-    (await peer.ask(ControlId.CHAT_LOGIN, undefined, FrameKind.CONTROL)).id;
+    (await client.ask(ControlId.CHAT_LOGIN, undefined, FrameKind.CONTROL)).id;
   expect(await chat()).toBe(String(SystemType.CHAT_LOGIN_REQUIRED));
-  const first = await peer.login(guest);
+  const first = await client.login(guest);
   expect(first).toMatchObject({ result: 0, isFirstLogin: true, subZoneId: 1, masterZoneId: 1 });
   const { userUID, registTime } = first;
   expect(await chat()).toBe(String(SystemType.CHAT_LOGGED_IN));
-  expect(await peer.askForResult('g_1_1')).toBe(0);
-  expect(await peer.login(guest)).toMatchObject({ userUID, registTime, isFirstLogin: false });
+  expect(await client.askForResult('g_1_1')).toBe(0);
+  expect(await client.login(guest)).toMatchObject({ userUID, registTime, isFirstLogin: false });
   const own = await post(server.port, 'api/zone/getMine.do', guest);
   expect(own.zoneResult).toMatchObject({ lastZoneId: 4, mineZones: [{ zoneId: 1 }] });
   expect(await post(server.port, 'api/zone/getMine.do', { username })).toMatchObject({
@@ -249,13 +249,13 @@ it('requires a valid token for the login, and rejects requests before it', async
   const some = await post(server.port, 'api/zone/get.do', { startZoneId: 2, endZoneId: 3 });
   expect(some.zoneInfos.map(({ zoneId }: { zoneId: number }) => zoneId)).toEqual([2, 3]);
   const master = { ...choice, _superLoginKey_: 'master', _superLoginPlatformKey_: username };
-  expect(await peer.login(master)).toMatchObject({ result: 0, userUID });
-  peer.socket.close();
+  expect(await client.login(master)).toMatchObject({ result: 0, userUID });
+  client.socket.close();
 });
 
 it('rejects malformed and forbidden requests, and continues', async () => {
-  const peer = await new RawClient(server.port).open();
-  const { userUID } = await peer.login(guest);
+  const client = await new RawClient(server.port).open();
+  const { userUID } = await client.login(guest);
   const copy = new ByteWriter().writeDouble(userUID).writeDouble(userUID).toBytes();
   const before = server.game.player(userUID)!.serializeValues();
   const cases: [string, Uint8Array, number][] = [
@@ -266,21 +266,21 @@ it('rejects malformed and forbidden requests, and continues', async () => {
     ['g_2_1', new ByteWriter().writeInt(2 ** 31 - 1).toBytes(), ResultCode.BAD_REQUEST],
     ['g_1_6', copy, ResultCode.NOT_ALLOWED],
   ];
-  for (const [id, body, code] of cases) expect(await peer.askForResult(id, body), id).toBe(code);
-  expect(await peer.askForResult('_999_1', new ByteWriter().writeInt(1).writeInt(0).toBytes())).not.toBe(0);
+  for (const [id, body, code] of cases) expect(await client.askForResult(id, body), id).toBe(code);
+  expect(await client.askForResult('_999_1', new ByteWriter().writeInt(1).writeInt(0).toBytes())).not.toBe(0);
   expect(server.game.player(userUID)!.serializeValues()).toEqual(before);
 
   const countSystemMessages = (): number =>
-    peer.frames.filter(({ kind }) => kind === FrameKind.SYSTEM).length;
-  for (let size = 0; size < 200; size++) peer.socket.send(randomBytes(size));
-  peer.socket.send('text');
+    client.frames.filter(({ kind }) => kind === FrameKind.SYSTEM).length;
+  for (let size = 0; size < 200; size++) client.socket.send(randomBytes(size));
+  client.socket.send('text');
   await expect.poll(countSystemMessages).toBe(201);
-  expect(await peer.askForResult('g_1_1')).toBe(0);
+  expect(await client.askForResult('g_1_1')).toBe(0);
   const large = await new RawClient(server.port).open();
   large.socket.send(Buffer.alloc(10_000_000));
   expect(await large.closed).toBe(1009);
-  expect(await peer.askForResult('g_1_1')).toBe(0);
-  peer.socket.close();
+  expect(await client.askForResult('g_1_1')).toBe(0);
+  client.socket.close();
 });
 
 it('a second login disconnects the first one', async () => {
@@ -298,16 +298,16 @@ it('a second login disconnects the first one', async () => {
 /** Runs a server with one logged-in player. */
 async function withServer(
   options: Partial<Settings>,
-  play: (other: RunningServer, peer: RawClient) => Promise<void>,
+  play: (other: RunningServer, client: RawClient) => Promise<void>,
 ): Promise<void> {
   const dataDir = fs.mkdtempSync(path.join(os.tmpdir(), 'server-'));
   const other = await startServer({ port: 0, dataDir, isDeveloperMode: false, ...options });
-  const peer = await new RawClient(other.port).open();
+  const client = await new RawClient(other.port).open();
   try {
     const account = await post(other.port, 'host/guest', {});
     const login = { ...account, nickname: '城主', version: options.version };
-    expect(await peer.login(login)).toMatchObject({ result: 0 });
-    await play(other, peer);
+    expect(await client.login(login)).toMatchObject({ result: 0 });
+    await play(other, client);
   } finally {
     await other.close();
     fs.rmSync(dataDir, { recursive: true });
@@ -329,9 +329,9 @@ it('shuts down while another program locks the database, without waiting for eac
 });
 
 it("pages with other rules can't log in, and those without a version reload", async () => {
-  await withServer({ version: 'today' }, async ({ port }, peer) => {
+  await withServer({ version: 'today' }, async ({ port }, client) => {
     for (const version of ['yesterday', undefined])
-      expect((await peer.login({ ...guest, version })).result).toBe(-10010);
+      expect((await client.login({ ...guest, version })).result).toBe(-10010);
     const fetchVersion = async (version?: string) =>
       (await post(port, 'api/user/version.do', { version })).version as string;
     expect(await fetchVersion('yesterday')).toBe('today');
@@ -341,7 +341,7 @@ it("pages with other rules can't log in, and those without a version reload", as
 });
 
 it('suggests free names if all plain ones are taken, and creates bots in a zone', async () => {
-  await withServer({}, async ({ port, game }, peer) => {
+  await withServer({}, async ({ port, game }, client) => {
     const { store } = game;
     const [first, second] = randomNames;
     store.transactions.savepoint(() => {
@@ -349,7 +349,7 @@ it('suggests free names if all plain ones are taken, and creates bots in a zone'
         for (const end of second) store.createPlayer(start + end, 1, start + end, Clock.now());
     });
     const join = async (nickname: string) =>
-      peer.login({ ...(await post(port, 'host/guest', {})), subZoneId: '2', nickname });
+      client.login({ ...(await post(port, 'host/guest', {})), subZoneId: '2', nickname });
     const { result, names } = await join(first[0] + second[0]);
     expect([result, new Set(names).size]).toEqual([-10008, 30]);
     expect(names.filter(findNameError)).toEqual([]);
@@ -358,7 +358,7 @@ it('suggests free names if all plain ones are taken, and creates bots in a zone'
     expect([late.result, late.names.includes(names[0])]).toEqual([-10008, false]);
     expect((await join(late.names[0])).result).toBe(0);
     const { id, body } = everyRequest().find(({ name }) => name === 'FriendGetRecommendList')!;
-    expect(await peer.askForResult(id, body)).toBe(0);
+    expect(await client.askForResult(id, body)).toBe(0);
   });
 });
 
@@ -379,11 +379,11 @@ const everyRequest = (): { name: string; id: string; body: Uint8Array }[] =>
 it.each([2000, 2040])('a server that starts in the year %i answers every request', async (year) => {
   const away = Date.UTC(year, 1, 29) - Clock.now();
   Clock.move(away);
-  await withServer({}, async (other, peer) => {
+  await withServer({}, async (other, client) => {
     const { zoneInfos } = await post(other.port, 'api/zone/get.do', { startZoneId: 1, endZoneId: 99 });
     expect(zoneInfos).toHaveLength(4);
     for (const { name, id, body } of everyRequest())
-      expect(await peer.askForResult(id, body), name).not.toBe(ResultCode.UNKNOWN);
+      expect(await client.askForResult(id, body), name).not.toBe(ResultCode.UNKNOWN);
   });
   Clock.move(-away);
 });
@@ -400,7 +400,7 @@ it.each([
 ])(
   'listening on $host is public: $isOpen, and public servers accept no unconfirmed payments',
   async ({ host, isOpen }) => {
-    await withServer({ host }, async (other, peer) => {
+    await withServer({ host }, async (other, client) => {
       const postTo = async (address: string): Promise<number | undefined> =>
         (await fetch(`http://${address}`, { method: 'POST', body: '{}' }).catch(() => null))?.status;
       if (externalAddress) {
@@ -411,13 +411,13 @@ it.each([
       expect(await postTo(`localhost:${other.port}/host/pay`)).toBe(isOpen ? 404 : 402);
       expect(await postTo(`localhost:${other.port}/host/clock`)).toBe(404);
       const order = new ByteWriter().writeInt(10108).toBytes();
-      expect((await peer.askForResult(ORDER, order)) === 0).toBe(!isOpen);
+      expect((await client.askForResult(ORDER, order)) === 0).toBe(!isOpen);
       // Everyone can read the codes in the source.
-      expect((await peer.askForResult(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(
+      expect((await client.askForResult(CODE, new ByteWriter().writeUTF('CARROT').toBytes())) === 0).toBe(
         !isOpen,
       );
       other.game.store.db.exec("INSERT INTO shared VALUES ('giftCodes', 'SPRING', '1:2:100')");
-      expect(await peer.askForResult(CODE, new ByteWriter().writeUTF('SPRING').toBytes())).toBe(0);
+      expect(await client.askForResult(CODE, new ByteWriter().writeUTF('SPRING').toBytes())).toBe(0);
     });
     if (isOpen) expect(() => readSettings({ GAME_HOST: host, DEVELOPER: '1' })).toThrow('DEVELOPER');
   },
@@ -432,10 +432,10 @@ it.each([
   { site: 'evil.example', isOwn: false },
   { pageOrigin: 'https://game.example', site: 'any.example', origin: 'https://game.example', isOwn: true },
   { pageOrigin: 'https://game.example', site: 'any.example', origin: 'https://evil.example', isOwn: false },
-])('a page of $origin can use $site: $isOwn', async ({ site, isOwn, pageOrigin, ...fetchVersion }) => {
+])('a page of $origin can use $site: $isOwn', async ({ site, isOwn, pageOrigin, origin }) => {
   await withServer({ pageOrigin }, async ({ port }) => {
     const host = `${site}:${port}`;
-    const headers = { host, origin: fetchVersion.origin ?? `http://${host}` };
+    const headers = { host, origin: origin ?? `http://${host}` };
     const asked = new Promise((resolve) =>
       request({ port, path: '/host/guest', method: 'POST', headers }, ({ statusCode }) =>
         resolve(statusCode),
@@ -465,7 +465,7 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     },
     paidOrder: async (notice: string) => (notice.startsWith('{') ? JSON.parse(notice) : null),
   };
-  await withServer({ pageOrigin: 'https://game.example', platform }, async (other, peer) => {
+  await withServer({ pageOrigin: 'https://game.example', platform }, async (other, client) => {
     const login = { username: '7', token: 'once', channel_name: 'any', nickname: '小熊' };
     expect(await post(other.port, 'api/zone/getMine.do', { ...login, token: 'forged' })).not.toHaveProperty(
       'sessionInfo',
@@ -480,11 +480,11 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     const responses = [...(await Promise.all([ask(), ask()])), await ask()];
     expect(responses.map(({ sessionInfo }) => typeof sessionInfo)).toEqual(Array(3).fill('string'));
     const [{ sessionInfo }] = responses;
-    expect((await peer.login({ ...login, sessionKey: `${sessionInfo}1` })).result).toBe(-10001);
+    expect((await client.login({ ...login, sessionKey: `${sessionInfo}1` })).result).toBe(-10001);
     Clock.move(1000);
     const again = await post(other.port, 'api/zone/getMine.do', { sessionKey: sessionInfo });
     expect(again.sessionInfo).toBe(sessionInfo);
-    const { result, userUID } = await peer.login({ ...login, sessionKey: sessionInfo });
+    const { result, userUID } = await client.login({ ...login, sessionKey: sessionInfo });
     expect([result, other.game.player(userUID)!.account]).toEqual([0, '玩家 7']);
 
     // A client that disconnects before the platform answers doesn't replace the current one.
@@ -496,9 +496,9 @@ it('a platform authenticates the players of its pages, and confirms their paymen
     await post(other.port, 'api/user/version.do', {});
     answerLate('玩家 7');
     await post(other.port, 'api/user/version.do', {});
-    expect(peer.socket.readyState).toBe(peer.socket.OPEN);
+    expect(client.socket.readyState).toBe(client.socket.OPEN);
 
-    const { body } = await peer.ask(ORDER, new ByteWriter().writeInt(10108).toBytes());
+    const { body } = await client.ask(ORDER, new ByteWriter().writeInt(10108).toBytes());
     const order = ProtoCfgParser.instance.read(ORDER, new ByteReader(body)) as { payParam: string };
     const { orderId, price } = JSON.parse(order.payParam);
     const pay = async (notice: object): Promise<number> => {
@@ -559,10 +559,10 @@ it('any number of platform players can share an address, but each has only one c
   };
   await withServer({ pageOrigin: 'https://game.example', platform }, async ({ port }) => {
     const connect = async (name: string): Promise<void> => {
-      const peer = await new RawClient(port).open();
-      expect((await peer.login({ username: name, nickname: name })).result).toBe(0);
+      const client = await new RawClient(port).open();
+      expect((await client.login({ username: name, nickname: name })).result).toBe(0);
       // Never confirms that the next login closes this connection.
-      peer.socket.pause();
+      client.socket.pause();
     };
     for (let i = 0; i < 310; i++) await connect(`小熊${i}`);
     for (let i = 0; i < 310; i++) await connect('小熊');

@@ -170,10 +170,8 @@ function createRequestListener(
       return;
     }
     const result = await callRoute(body, request, response);
-    // Like all replies, this one waits until the changes are committed.
-    await new Promise<void>((resolve, reject) =>
-      store.transactions.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
-    );
+    // Like all replies, this one is only sent after the changes are committed.
+    await waitForCommit(store);
     response.writeHead(statusOf(result), { 'Content-Type': 'application/json; charset=utf-8' });
     response.end(result ? JSON.stringify(result) : undefined);
   };
@@ -194,17 +192,29 @@ function createRequestListener(
   };
 
   return (request, response) => {
-    handleRequest(request, response).catch((error) => {
-      // Omit the query, because it may contain credentials.
-      const target = `${request.method} ${pathOf(request)}`;
-      const isClientError = error instanceof SyntaxError || error.code === 'ECONNRESET';
-      if (isClientError) logLine('broken request', target);
-      else logError('request', error, target);
-      if (!response.headersSent) response.writeHead(isClientError ? 400 : 500);
-      response.end();
-    });
+    handleRequest(request, response).catch((error) => endFailedRequest(request, response, error));
   };
 }
+
+function endFailedRequest(
+  request: IncomingMessage,
+  response: ServerResponse,
+  error: NodeJS.ErrnoException,
+): void {
+  // Omit the query, because it may contain credentials.
+  const target = `${request.method} ${pathOf(request)}`;
+  const isClientError = error instanceof SyntaxError || error.code === 'ECONNRESET';
+  if (isClientError) logLine('broken request', target);
+  else logError('request', error, target);
+  if (!response.headersSent) response.writeHead(isClientError ? 400 : 500);
+  response.end();
+}
+
+/** Resolves when all previous changes are committed. Rejects if they can't be saved. */
+const waitForCommit = ({ transactions }: Store): Promise<void> =>
+  new Promise((resolve, reject) =>
+    transactions.sendAfterCommit({ send: resolve, discard: () => reject(new Error('not saved')) }),
+  );
 
 /** Returns the path of a request's URL, without the query. */
 const pathOf = ({ url = '/' }: IncomingMessage): string => url.split('?')[0];

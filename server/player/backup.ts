@@ -53,36 +53,37 @@ function isIntact(file: string): boolean {
 
 /** Called at startup. Replaces a missing or corrupt file by its backup, and throws if the backup isn't intact either. */
 export function restoreIfCorrupt(file: string): void {
-  const backup = backupPathOf(file);
-  const backupTime = fs.statSync(backup, { throwIfNoEntry: false })?.mtime;
-  const exists = fs.existsSync(file);
-  if (exists) {
+  const backupTime = fs.statSync(backupPathOf(file), { throwIfNoEntry: false })?.mtime;
+  if (fs.existsSync(file)) {
     // An empty file passes the check. It can be a backup that was made on a full disk.
-    if (hasData(file) && isIntact(file)) return;
-  } else {
-    const isNewGame = !backupTime;
-    if (isNewGame) return;
-    // Unlike `existsSync`, `lstatSync` also finds links whose target is missing.
-    const isBrokenLink = fs.lstatSync(file, { throwIfNoEntry: false }) !== undefined;
-    // The backup would replace the link, and the game would lose what has been played since.
-    if (isBrokenLink)
-      throw new Error(
-        `${file} links to a missing file. Connect its disk, or delete the link to restore the backup`,
-      );
+    if (!hasData(file) || !isIntact(file)) restoreBackup(file, backupTime, 'corrupt');
+    return;
   }
+  const isNewGame = !backupTime;
+  if (isNewGame) return;
+  // Unlike `existsSync`, `lstatSync` also finds links whose target is missing. The backup would replace the link, and the
+  // game would lose what has been played since.
+  const isBrokenLink = fs.lstatSync(file, { throwIfNoEntry: false }) !== undefined;
+  if (isBrokenLink)
+    throw new Error(
+      `${file} links to a missing file. Connect its disk, or delete the link to restore the backup`,
+    );
+  restoreBackup(file, backupTime, 'missing');
+}
 
-  const problem = `${file} is ${exists ? 'corrupt' : 'missing'}`;
+function restoreBackup(file: string, backupTime: Date | undefined, problem: 'corrupt' | 'missing'): void {
+  const backup = backupPathOf(file);
   if (!backupTime || !isIntact(backup))
     throw new Error(
-      `${problem}, and there is no intact backup. Rename the folder, then start a new game or put your own backup into a new folder`,
+      `${file} is ${problem}, and there is no intact backup. Rename the folder, then start a new game or put your own backup into a new folder`,
     );
   // Move the log, too: SQLite would apply it to the backup.
   for (const suffix of ['', '-wal', '-shm'])
     if (fs.existsSync(file + suffix)) fs.renameSync(file + suffix, `${file}-damaged${suffix}`);
   fs.renameSync(backup, file);
-  const newName = exists ? `, and is now called ${file}-damaged` : '';
+  const newName = problem === 'corrupt' ? `, and is now called ${file}-damaged` : '';
   logLine(
     'backup restored',
-    `${problem}${newName}. The game continues as it was on ${backupTime.toLocaleString()}`,
+    `${file} is ${problem}${newName}. The game continues as it was on ${backupTime.toLocaleString()}`,
   );
 }

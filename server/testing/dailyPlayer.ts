@@ -326,14 +326,18 @@ export class DailyPlayer {
     this.upgradeBuildings();
     if (this._habits.upgradesCampsFirst) this.drawHeroes();
     else this.buySupplies();
+    if (isFeatureUnlocked(FeatureId.RoleEquip)) this.replaceEquipment();
+    if (isFeatureUnlocked(FeatureId.RoleGem)) this.improveGems();
+  }
+  /** Wears the best equipment, and recycles all other. */
+  private replaceEquipment(): void {
     const equips = serviceOf('EquipService');
-    if (isFeatureUnlocked(FeatureId.RoleEquip)) {
-      if (equips.haveBetterEquip) equips.reqWearEquip(RequestScope.all, -1);
-      const unusedEquips = equips.packageEquips.map(({ gId }) => gId);
-      if (unusedEquips.length > 0) equips.reqRecycleEquip(unusedEquips);
-    }
+    if (equips.haveBetterEquip) equips.reqWearEquip(RequestScope.all, -1);
+    const unusedEquips = equips.packageEquips.map(({ gId }) => gId);
+    if (unusedEquips.length > 0) equips.reqRecycleEquip(unusedEquips);
+  }
+  private improveGems(): void {
     const gems = serviceOf('GemService');
-    if (!isFeatureUnlocked(FeatureId.RoleGem)) return;
     if (gems.getQuickCombineCosts().length > 0) gems.reqMergeGem();
     // Refine unused gems, because another effect may make them useful.
     const findGemToRefine = () =>

@@ -140,14 +140,16 @@ function isCentreInside(object: UIObject, other: UIObject): boolean {
   const { x, y } = other.globalToLocal(area.x + area.width / 2, area.y + area.height / 2);
   return x >= 0 && y >= 0 && x <= other.width && y <= other.height;
 }
+function coversScreen(object: UIObject): boolean {
+  let screen = object;
+  while (screen.parent) screen = screen.parent;
+  return object !== screen && object.width >= screen.width && object.height >= screen.height;
+}
 /** Returns the paths of clickable objects that cover their whole screen. */
 export const findCoveringObjects = (): string[] =>
-  getVisibleObjects().flatMap((each) => {
-    let screen = each;
-    while (screen.parent) screen = screen.parent;
-    const coversScreen = each !== screen && each.width >= screen.width && each.height >= screen.height;
-    return coversScreen && each.has(PointerType.CLICK) ? pathOf(each) : [];
-  });
+  getVisibleObjects()
+    .filter((object) => coversScreen(object) && object.has(PointerType.CLICK))
+    .map(pathOf);
 /** Returns true if an object is outside of its screen. Scrollable content may be anywhere. */
 export function isOutside(object: UIObject): boolean {
   let root = object;
@@ -161,9 +163,10 @@ export function isOutside(object: UIObject): boolean {
 export const findWrongEmptyTexts = (): string[] =>
   getVisibleObjects().flatMap((list) => {
     if (!(list instanceof UIList) || list.numItems === 0) return [];
-    const overlapping =
-      list.parent?.children.filter((each) => isVisible(each) && isCentreInside(each, list)) ?? [];
-    return overlapping.flatMap(({ text }) => (text?.startsWith('还没有') ? text : []));
+    const siblings = list.parent?.children ?? [];
+    const overlapping = siblings.filter((each) => isVisible(each) && isCentreInside(each, list));
+    // "还没有" means "none yet".
+    return overlapping.map(({ text }) => text ?? '').filter((text) => text.startsWith('还没有'));
   });
 
 /** Taps an object. Does nothing if it isn't touchable. */

@@ -47,11 +47,7 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
 
-  const serviceNames = screenTable.flatMap(({ service }) =>
-    service && service !== 'StatelessService' ? service : [],
-  );
-  for (const name of [...(Object.keys(coreServices) as ServiceName[]), ...serviceNames])
-    ServiceMgr.me.register(new serviceClasses[name]());
+  registerServices();
   let started = false;
   ServiceMgr.me.startup(null, () => {
     started = true;
@@ -63,7 +59,10 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
   MDispatchMgr.me.startUp();
 
   const frames = (count: number): void => {
-    for (let i = 0; i < count; i++) EnterFrameDispatcher.instance.tick((now += FRAME_MS));
+    for (let i = 0; i < count; i++) {
+      now += FRAME_MS;
+      EnterFrameDispatcher.instance.tick(now);
+    }
   };
   return {
     toasts,
@@ -92,6 +91,13 @@ export function startServices(server: ReturnType<typeof createTestGame>, passTim
       frames(SETTLE_FRAMES);
     },
   };
+}
+
+function registerServices(): void {
+  const serviceNames = Object.keys(coreServices) as ServiceName[];
+  for (const { service } of screenTable)
+    if (service && service !== 'StatelessService') serviceNames.push(service);
+  for (const name of serviceNames) ServiceMgr.me.register(new serviceClasses[name]());
 }
 
 const MAX_REPETITIONS = 500;
