@@ -6,6 +6,7 @@ const app = new Application();
 await app.init({ resizeTo: window, resolution: devicePixelRatio });
 document.body.append(app.canvas);
 app.stage.addChild(new Sprite(await Assets.load('image.jpg')));
+// The second frame begins after the first one has rendered the image.
 await new Promise(requestAnimationFrame);
 await new Promise(requestAnimationFrame);
 // Report the end of the start like the game.

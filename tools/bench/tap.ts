@@ -57,6 +57,7 @@ export async function benchTap(isSmokeTest = false): Promise<BenchmarkResult[]> 
     // Unlock all tabs.
     const { game } = server;
     game.runForPlayer(game.onlineUids[0], 'bench', (context) => context.player.set(Level.lastWonLevel, 30));
+    // The sweep button appears when the page has received the new level.
     await findObject(page, 'mc_sd');
     const roundCount = isSmokeTest ? 2 : ROUND_COUNT;
     const waitTimes: number[] = [];

@@ -187,6 +187,9 @@ function describeView(view: UIComponent, ui: UIModel): string[] {
   return title ? [`${position}${title}`, ...lines] : [];
 }
 
+/** Names of cards and buttons in an offer start with this. */
+const OFFER = 'comp_roguelike/';
+const CARD = `${OFFER}list_card/1`;
 /**
  * Actions of the player, one every two seconds. "a>b" drags a to b, "back" is the back button of the device, "resize"
  * makes the window taller, "verdict" is the server's, and other names are clicked. If cards are offered, one of them is
@@ -202,8 +205,6 @@ function describeAction(action: string): string {
   if (action === 'resize') return 'window resize';
   return action.includes('>') ? `drags ${action}` : `presses ${action}`;
 }
-const OFFER = 'comp_roguelike/';
-const CARD = `${OFFER}list_card/1`;
 
 /** Result of the last battle, with the inputs of the player. */
 let lastEnd: object | null = null;
@@ -231,11 +232,12 @@ async function checkBattle(
   const ui = scene.battleModel.getModel('uiModel') as UIModel;
   const recorder = new DisplayRecorder(ui.getRootUI(), (node) => names.get(node)?.());
   ui.dispatcher.on('CE_viewTickEvent', recorder.onViewTick, recorder);
-  let before: string[] = [];
-  const newLines = (): string[] => {
-    const known = before;
-    before = [...screensIn(ui.getRootUI())].flatMap((view) => describeView(view, ui));
-    return before.filter((line) => !known.includes(line));
+  let lastLines: string[] = [];
+  /** Returns the lines that the battle screen didn't show at the last call. */
+  const takeNewLines = (): string[] => {
+    const knownLines = lastLines;
+    lastLines = [...screensIn(ui.getRootUI())].flatMap((view) => describeView(view, ui));
+    return lastLines.filter((line) => !knownLines.includes(line));
   };
   const act = (action: string, find: (name: string) => UIObject): void => {
     if (action === 'back') {
@@ -249,9 +251,9 @@ async function checkBattle(
       const [source, target] = action.split('>').map(find);
       const [down, move, release] = createDragActions(source, target);
       down();
-      log.push(...newLines());
+      log.push(...takeNewLines());
       move();
-      log.push(...newLines());
+      log.push(...takeNewLines());
       release();
     } else {
       click(find(action));
@@ -271,7 +273,7 @@ async function checkBattle(
       act(action, (name) => find(name)!);
     }
     await pass(2000);
-    log.push(`# ${second} s`, ...newLines());
+    log.push(`# ${second} s`, ...takeNewLines());
     const fieldCharacters = [...charactersIn(ui.getRootUI())];
     if (second % 10 === 0) log.push(...fieldCharacters.slice(0, MAX_CHARACTERS));
     else log.push(...fieldCharacters.filter((character) => character.includes(` ${ARRIVAL} `)));

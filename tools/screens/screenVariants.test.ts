@@ -99,7 +99,7 @@ async function openAll(): Promise<string[]> {
   return errors;
 }
 
-/** Returns all objects of a class that are still in memory. */
+/** Returns all objects of a class that are still in memory. The debugger finds them, and stores them in a global object. */
 function findObjects<T extends object>(objectClass: abstract new (...args: any[]) => T): T[] {
   const session = new Session();
   session.connect();

@@ -248,23 +248,29 @@ function findSmallTexts(ui: UIComponent): void {
   for (const object of visibleObjectsIn(ui)) {
     if (!(object instanceof UIText) || !object.text || object.alpha === 0) continue;
     let size = object.node.format.fontSize;
-    for (let at: UIObject | null = object; at; at = at.parent) size *= at.scaleX;
+    for (let ancestor: UIObject | null = object; ancestor; ancestor = ancestor.parent)
+      size *= ancestor.scaleX;
     if (size < MIN_FONT_SIZE)
       smallTexts.add(`${nameOfPicture(ui.resourceURL)}${pathOf(object)}: ${size.toFixed(1)}`);
   }
 }
 
+/** Opens a screen variant. Throws if it needs something that the player doesn't own. */
+function openVariant(module: string, { getArgument, openScreen }: ScreenVariant): void {
+  if (openScreen) openScreen(gameHandle);
+  else gameHandle.open(idOf(module), getArgument?.(gameHandle));
+}
+
 /** Lines that each screen has displayed last. */
 const lastLines = new Map<FeatureId, string[]>();
 /** Opens a screen variant, and returns its lines. */
-function showVariant(module: string, { getArgument, openScreen, delayMs = 0 }: ScreenVariant): string[] {
+function showVariant(module: string, screenVariant: ScreenVariant): string[] {
   const id = idOf(module);
   modules.closeModuleAll();
   try {
-    if (openScreen) openScreen(gameHandle);
-    else gameHandle.open(id, getArgument?.(gameHandle));
+    openVariant(module, screenVariant);
     settle();
-    client.frames(delayMs / FRAME_MS);
+    client.frames((screenVariant.delayMs ?? 0) / FRAME_MS);
   } catch {
     return ['needs what the player has not got'];
   }
@@ -301,7 +307,7 @@ function showRemainingActivity(): string {
 it('shows all screens for a mid-game player', async () => {
   await expect(`${showAll()}\n${showRemainingActivity()}`).toMatchFileSnapshot(fileOf('midgame'));
 });
-/** Opens the first variant of a screen, or the one with this name. */
+/** Opens the first variant of a screen, or the one with this name. Returns false if it didn't open. */
 function openScreenVariant(module: string, wantedName?: string): boolean {
   const screenVariant = screenVariantsOf(module).find(
     ({ name, player = 'endgame', clicks }) =>
@@ -310,8 +316,7 @@ function openScreenVariant(module: string, wantedName?: string): boolean {
   modules.closeModuleAll();
   if (!screenVariant) return false;
   try {
-    if (screenVariant.openScreen) screenVariant.openScreen(gameHandle);
-    else gameHandle.open(idOf(module), screenVariant.getArgument?.(gameHandle));
+    openVariant(module, screenVariant);
   } catch {}
   return modules.isOpen(idOf(module));
 }

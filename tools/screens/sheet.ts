@@ -14,7 +14,7 @@ const GAP = 6;
 
 export async function writeContactSheet(
   screenshots: Screenshot[],
-  file: string,
+  sheetFile: string,
   columns = COLUMNS,
 ): Promise<void> {
   const cells = await Promise.all(
@@ -24,12 +24,13 @@ export async function writeContactSheet(
       return { data, height: info.height, label: Buffer.from(label) };
     }),
   );
-  const height = Math.max(...cells.map((cell) => cell.height)) + LABEL_HEIGHT;
+  const rowHeight = Math.max(...cells.map((cell) => cell.height)) + LABEL_HEIGHT;
   const columnCount = Math.min(columns, screenshots.length);
+  const rowCount = Math.ceil(screenshots.length / columns);
   await sharp({
     create: {
       width: columnCount * (WIDTH + GAP) + GAP,
-      height: Math.ceil(screenshots.length / columns) * (height + GAP) + GAP,
+      height: rowCount * (rowHeight + GAP) + GAP,
       channels: 3,
       background: '#333',
     },
@@ -37,7 +38,7 @@ export async function writeContactSheet(
     .composite(
       cells.flatMap(({ data, label }, i) => {
         const left = GAP + (i % columns) * (WIDTH + GAP);
-        const top = GAP + Math.floor(i / columns) * (height + GAP);
+        const top = GAP + Math.floor(i / columns) * (rowHeight + GAP);
         return [
           { input: label, left, top },
           { input: data, left, top: top + LABEL_HEIGHT },
@@ -45,5 +46,5 @@ export async function writeContactSheet(
       }),
     )
     .png()
-    .toFile(file);
+    .toFile(sheetFile);
 }

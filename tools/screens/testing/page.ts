@@ -141,7 +141,10 @@ function createResponse(data: Buffer | null) {
   };
 }
 
-/** Returns the content of a file, or null if it doesn't exist. `path` can contain a version: "res/12~config.data". */
+/**
+ * Returns the content of a file, or null if it doesn't exist. `path` can contain a version, as in "res/12~config.data".
+ * Only paths in "resource/" are relative to "res/".
+ */
 function readFile(path: string): Buffer | null {
   const file = path.startsWith('resource/') ? `res/${path}` : getVersionUrlInfo(path).url;
   return fs.existsSync(file) ? fs.readFileSync(file) : null;
@@ -218,8 +221,8 @@ export function openPage(
       super((frame) => events.onFrame(frame));
       events.onSocket(url);
       sockets.push(this);
-      if (!isOnline) return;
-      this.connect((serverSide) => new Connection(serverSide as never, game, web, CLIENT_ADDRESS));
+      if (isOnline)
+        this.connect((serverSide) => new Connection(serverSide as never, game, web, CLIENT_ADDRESS));
     }
   }
 
