@@ -175,7 +175,9 @@ export const ActivityDateCheckUtil = {
     } else {
       result.isOpen = elapsed >= firstOpenTime && elapsed < firstEndTime;
     }
-    result.curLoopStartTime = referenceTime + firstOpenTime + result.loopIndex * loopIntervalTime;
+    // Activities that aren't repeated may have no interval.
+    const timeOfEarlierLoops = isRepeated ? result.loopIndex * loopIntervalTime : 0;
+    result.curLoopStartTime = referenceTime + firstOpenTime + timeOfEarlierLoops;
     result.curLoopEndTime = result.curLoopStartTime + firstOpenInterval;
     ActivityDateCheckUtil.resetActivityClientTime(result, item);
     return result;
