@@ -75,7 +75,7 @@ const heroCards: CardRow[] = heroes.flatMap(({ id, name, career, quality }) => [
     job: career,
     icon: String(id),
     name: `${name}·升级`,
-    des: `${name}等级+1，技能伤害提高${100 * HERO_LEVEL_BONUS}%，\\n${HERO_LEVEL_INTERVAL.des}`,
+    des: `等级+1，\\n技能伤害+${100 * HERO_LEVEL_BONUS}%，\\n${HERO_LEVEL_INTERVAL.des}`,
     effect: `${HERO_LEVEL_INTERVAL.effect}:${id}#${CardEffectType.heroLevel}:1:${id}`,
     condition: `has_hero==${id}&&hero_lv<${id}#${MAX_BATTLE_LEVEL}`,
     useNum: MAX_BATTLE_LEVEL - 1,
