@@ -34,8 +34,9 @@ const enemyAreaPath = (biome: Biome, offsetY = 0): string => `${borderPath(biome
 /** Draws distant objects first, so that nearer ones cover them. */
 export const placeByDepth = (drawings: PlacedDrawing[]): string =>
   drawings
-    .toSorted(([, , yA], [, , yB]) => yA - yB)
-    .map(([drawing, x, y, scale]) => transform(drawing, { x, y, scale }))
+    .map(([drawing, x, y, scale]) => ({ drawing, x, y, scale }))
+    .sort((a, b) => a.y - b.y)
+    .map(({ drawing, x, y, scale }) => transform(drawing, { x, y, scale }))
     .join('');
 
 function placeSideObjects(
@@ -47,13 +48,10 @@ function placeSideObjects(
     for (const isRight of [false, true]) {
       // Start in the middle of the list on the right, so that the sides aren't symmetric.
       const index = i + (isRight ? Math.ceil(drawings.length / 2) : 0);
-      const [drawing, inset, rightDrawing = drawing] = drawings[index % drawings.length];
-      const offsetY = (isRight ? spacing / 2 : 0) + random() * 8;
-      placedDrawings.push([
-        isRight ? rightDrawing : drawing,
-        isRight ? 640 - inset : inset,
-        Math.round(y + offsetY),
-      ]);
+      const { drawing, rightDrawing = drawing, inset } = drawings[index % drawings.length];
+      const randomY = y + random() * 8;
+      if (isRight) placedDrawings.push([rightDrawing, 640 - inset, Math.round(randomY + spacing / 2)]);
+      else placedDrawings.push([drawing, inset, Math.round(randomY)]);
     }
   return placedDrawings;
 }

@@ -53,14 +53,17 @@ export function gem(name: string, size: number): string {
   const topCorners = corners.map(([x, y]): Point => [x * TOP_SIZE, y * TOP_SIZE]);
   const facets = corners.map((corner, i) => {
     const nextIndex = (i + 1) % corners.length;
-    const [x, y] = [corner[0] + corners[nextIndex][0], corner[1] + corners[nextIndex][1]];
+    const nextCorner = corners[nextIndex];
+    // Direction of the facet, from the centre of the gem.
+    const x = corner[0] + nextCorner[0];
+    const y = corner[1] + nextCorner[1];
     // 1 if the facet points to the light at the top left, -1 if it points away.
     const brightness = -(0.5 * x + 0.86 * y) / Math.hypot(x, y);
     const fill =
       brightness > 0
         ? mix(color, '#ffffff', brightness * 0.6)
         : mix(color, OUTLINE_COLOR, -brightness * 0.45);
-    return `<path d="${pathOf([corner, corners[nextIndex], topCorners[nextIndex], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
+    return `<path d="${pathOf([corner, nextCorner, topCorners[nextIndex], topCorners[i]])}" fill="${fill}" stroke="${fill}" stroke-width=".6"/>`;
   });
   const highlight: Point[] = [
     [-0.34, -0.2],

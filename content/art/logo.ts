@@ -25,8 +25,18 @@ export function logo(name: string): string {
       const [x, y, rotation, scale] = LETTER_POSITIONS[i];
       return `<path transform="translate(${x} ${y}) rotate(${rotation}) scale(${scale})" d="${glyphPath(char, 128)}"/>`;
     });
-    const drawLetters = (fill: string, outlineColor: string, outlineWidth: number, offsetY = 0): string =>
-      `<g transform="translate(0 ${offsetY})" fill="${fill}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${letterPaths.join('')}</g>`;
+    // The letters are drawn several times with different outlines. The widest one is at the back.
+    const letterLayers = [
+      { fill: OUTLINE_COLOR, outlineColor: OUTLINE_COLOR, outlineWidth: 42, offsetY: 9 },
+      { fill: '#c9263f', outlineColor: '#c9263f', outlineWidth: 28, offsetY: 8 },
+      { fill: '#fff4d0', outlineColor: '#fff4d0', outlineWidth: 28, offsetY: 0 },
+      { fill: '#7a2a0a', outlineColor: '#7a2a0a', outlineWidth: 13, offsetY: 3 },
+      { fill: goldGradient, outlineColor: '#7a2a0a', outlineWidth: 4, offsetY: 0 },
+      { fill: goldGradient, outlineColor: 'none', outlineWidth: 0, offsetY: 0 },
+    ].map(
+      ({ fill, outlineColor, outlineWidth, offsetY }) =>
+        `<g transform="translate(0 ${offsetY})" fill="${fill}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${letterPaths.join('')}</g>`,
+    );
     /** -1 mirrors the sword. */
     const drawSword = (direction: 1 | -1): string =>
       `<g transform="translate(${direction * 150} 112) scale(${direction} 1) rotate(-52) scale(3.1)">${addOutline(WEAPONS.greatsword())}</g>`;
@@ -48,17 +58,12 @@ export function logo(name: string): string {
     const crown = `
       <path d="M-30 4 L-36 -24 L-17 -10 L0 -32 L17 -10 L36 -24 L30 4 Q0 -5 -30 4Z" fill="${goldGradient}"/>
       <circle cy="-13" r="5" fill="#ff5c5c"/><circle cx="-19" cy="-8" r="3.4" fill="#6fd6ff"/><circle cx="19" cy="-8" r="3.4" fill="#6fd6ff"/>`;
-    // From back to front: swords, coat of arms, then the letters with one outline over the other, the widest first.
+    // From back to front: swords, coat of arms, letters, crown and sparks.
     return `
       ${drawSword(-1)}${drawSword(1)}
       <path d="M-118 -92 Q0 -122 118 -92 Q126 60 0 128 Q-126 60 -118 -92Z" fill="${defs.gradient('#8a88ff', '#3a35b0')}" stroke="${OUTLINE_COLOR}" stroke-width="8"/>
       <path d="M-104 -80 Q0 -106 104 -80 Q110 52 0 112 Q-110 52 -104 -80Z" fill="none" stroke="#ffd04a" stroke-width="6"/>
-      ${drawLetters(OUTLINE_COLOR, OUTLINE_COLOR, 42, 9)}
-      ${drawLetters('#c9263f', '#c9263f', 28, 8)}
-      ${drawLetters('#fff4d0', '#fff4d0', 28)}
-      ${drawLetters('#7a2a0a', '#7a2a0a', 13, 3)}
-      ${drawLetters(goldGradient, '#7a2a0a', 4)}
-      ${drawLetters(goldGradient, 'none', 0)}
+      ${letterLayers.join('\n      ')}
       ${transform(addOutline(crown, 3.4), { y: -112, scale: 1.5 })}
       ${sparks.join('')}`;
   });

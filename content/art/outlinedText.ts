@@ -21,8 +21,10 @@ const fontFiles = [
 const globals = globalThis as { openedFonts?: Map<string, fontkit.Font> };
 const fontCache = (globals.openedFonts ??= new Map());
 function openFont(file: string): fontkit.Font {
-  let font = fontCache.get(file);
-  if (!font) fontCache.set(file, (font = fontkit.create(fs.readFileSync(file)) as fontkit.Font));
+  const cachedFont = fontCache.get(file);
+  if (cachedFont) return cachedFont;
+  const font = fontkit.create(fs.readFileSync(file)) as fontkit.Font;
+  fontCache.set(file, font);
   return font;
 }
 
@@ -85,15 +87,17 @@ export function outlinedText(
       width: (advanceWidth / font.unitsPerEm) * characterSize + size * letterSpacing,
     };
   });
-  let x = -glyphs.reduce((sum, { width }) => sum + width, 0) / 2;
-  const paths = glyphs.map((glyph) => {
+  const textWidth = glyphs.reduce((sum, { width }) => sum + width, 0);
+  let textPaths = '';
+  /** Right edge of the current character. */
+  let x = -textWidth / 2;
+  for (const glyph of glyphs) {
     x += glyph.width;
-    if (glyph.character === ' ') return '';
+    if (glyph.character === ' ') continue;
     const centerX = x - glyph.width / 2;
     // Characters are centred vertically, except for dots, which belong on the baseline.
     const y = glyph.character === '.' ? (size * 0.3).toFixed(1) : 0;
-    return `<path transform="translate(${centerX.toFixed(1)} ${y})" d="${glyphPath(glyph.character, glyph.size)}"/>`;
-  });
-  const textPaths = paths.join('');
+    textPaths += `<path transform="translate(${centerX.toFixed(1)} ${y})" d="${glyphPath(glyph.character, glyph.size)}"/>`;
+  }
   return `<g fill="${outlineColor}" stroke="${outlineColor}" stroke-width="${outlineWidth}" stroke-linejoin="round">${textPaths}</g><g fill="${fill}">${textPaths}</g>`;
 }

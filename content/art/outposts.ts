@@ -22,9 +22,12 @@ const drawGround = (kind: keyof typeof GROUND_COLORS): string => {
     <ellipse cx="-12" cy="-28" rx="56" ry="14" fill="#fff" opacity=".18"/>`,
   );
 };
-/** Places an emoji with the centre of its bottom edge at (x, y). */
-const placeIcon = (name: string, size: number, x: number, y: number, hue = 0): string =>
-  transform(emoji(name, size, hue ? { recolor: { hue } } : {}), { x, y: y - size / 2 });
+/** Places an emoji with the centre of its bottom edge at (x, y). `hue` rotates its colours. */
+const placeIcon = (
+  name: string,
+  size: number,
+  { x, y, hue }: { x: number; y: number; hue?: number },
+): string => transform(emoji(name, size, hue ? { recolor: { hue } } : {}), { x, y: y - size / 2 });
 
 const caveEntrance = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 -12Z" fill="#2a1838" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
   <path d="M-25 -10 Q-30 -54 0 -55 Q30 -54 25 -10" fill="none" stroke="#b9794a" stroke-width="6" stroke-linecap="round"/>`;
@@ -32,31 +35,34 @@ const caveEntrance = `<path d="M-20 -12 Q-24 -46 0 -48 Q24 -46 20 -12 Q0 -6 -20 
 export const OUTPOST_DRAWINGS = {
   bay: () =>
     drawGround('sand') +
-    placeIcon('desert-island', 112, -10, -8) +
+    placeIcon('desert-island', 112, { x: -10, y: -8 }) +
     transform(chest('blue'), { x: 52, y: -18, scale: 0.68 }),
   darkTide: () =>
     drawGround('dusk') +
-    placeIcon('mount-fuji', 108, -8, -12, 60) +
-    placeIcon('crescent-moon', 40, 46, -82) +
-    placeIcon('ghost', 46, 48, -8),
+    placeIcon('mount-fuji', 108, { x: -8, y: -12, hue: 60 }) +
+    placeIcon('crescent-moon', 40, { x: 46, y: -82 }) +
+    placeIcon('ghost', 46, { x: 48, y: -8 }),
   forest: () =>
     drawGround('grass') +
-    placeIcon('evergreen-tree', 82, -40, -20) +
-    placeIcon('evergreen-tree', 74, 42, -22) +
-    placeIcon('evergreen-tree', 100, 2, -8) +
-    placeIcon('mushroom', 32, 50, -4),
+    placeIcon('evergreen-tree', 82, { x: -40, y: -20 }) +
+    placeIcon('evergreen-tree', 74, { x: 42, y: -22 }) +
+    placeIcon('evergreen-tree', 100, { x: 2, y: -8 }) +
+    placeIcon('mushroom', 32, { x: 50, y: -4 }),
   sawmill: () =>
     drawGround('grass') +
-    placeIcon('hut', 94, -22, -14) +
-    placeIcon('wood', 58, 44, -4) +
-    placeIcon('axe', 42, 34, -40),
-  research: () => drawGround('stone') + placeIcon('house', 98, -18, -12) + placeIcon('alembic', 60, 46, -6),
+    placeIcon('hut', 94, { x: -22, y: -14 }) +
+    placeIcon('wood', 58, { x: 44, y: -4 }) +
+    placeIcon('axe', 42, { x: 34, y: -40 }),
+  research: () =>
+    drawGround('stone') +
+    placeIcon('house', 98, { x: -18, y: -12 }) +
+    placeIcon('alembic', 60, { x: 46, y: -6 }),
   mine: () =>
     drawGround('stone') +
-    placeIcon('mountain', 124, 0, -8) +
+    placeIcon('mountain', 124, { x: 0, y: -8 }) +
     transform(caveEntrance, { y: -2, scale: 0.95 }) +
-    placeIcon('pick', 48, 50, -6),
-  camp: () => drawGround('grass') + placeIcon('camping', 116, 0, -6),
+    placeIcon('pick', 48, { x: 50, y: -6 }),
+  camp: () => drawGround('grass') + placeIcon('camping', 116, { x: 0, y: -6 }),
   tower: () => drawGround('dusk') + transform(house('enemy'), { y: -20, scale: 0.6 }),
 } as const;
 export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
@@ -64,4 +70,4 @@ export type OutpostKind = keyof typeof OUTPOST_DRAWINGS;
 /** Locked outpost: grey, with a lock. */
 export const lockedDrawing = (markup: string): string =>
   `<filter id="desaturate" x="-20%" y="-20%" width="140%" height="140%"><feColorMatrix type="saturate" values="0.12"/></filter>
-   <g filter="url(#desaturate)" opacity=".9">${markup}</g>${placeIcon('locked', 52, 0, -28)}`;
+   <g filter="url(#desaturate)" opacity=".9">${markup}</g>${placeIcon('locked', 52, { x: 0, y: -28 })}`;

@@ -28,6 +28,12 @@ const paving = `
   <ellipse cx="320" cy="680" rx="150" ry="58" fill="#e6d09a"/>
   <g transform="translate(320 684) scale(6.2 2.7)" fill="#d3b877">${PAW}</g>`;
 
+/** Grass below the pavement, and at both sides of it. */
+const grass = (random: () => number): string =>
+  meadow(random, 60, { left: 0, right: 640, top: 800, bottom: 1136 + BACKGROUND_OVERSCAN }) +
+  meadow(random, 16, { left: 0, right: 70, top: 560, bottom: 780 }) +
+  meadow(random, 16, { left: 570, right: 640, top: 560, bottom: 780 });
+
 export function plazaView(): string {
   const random = createSeededRandom(31);
   return landscape({
@@ -49,7 +55,7 @@ export function plazaView(): string {
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590 L470 620 Q440 540 372 512 Q350 500 350 488Z" fill="#f0dfb0"/>
       <path d="M314 488 Q300 504 330 522 Q372 552 320 590" stroke="#d3bb84" stroke-width="4" fill="none"/>
       ${paving}
-      ${meadow(random, 60, { left: 0, right: 640, top: 800, bottom: 1136 + BACKGROUND_OVERSCAN })}${meadow(random, 16, { left: 0, right: 70, top: 560, bottom: 780 })}${meadow(random, 16, { left: 570, right: 640, top: 560, bottom: 780 })}
+      ${grass(random)}
       ${bush(8, 800, 1.1)}${bush(636, 806, 1.1)}${bush(60, 830, 0.8, BUSH_COLORS)}${bush(590, 836, 0.8, BUSH_COLORS)}`,
   });
 }

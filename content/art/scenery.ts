@@ -1,7 +1,7 @@
 // Plants, clouds and houses. Light comes from the top left. Only houses have an outline, because they take part in
 // battles.
 
-import { draw, type GradientStop, OUTLINE_COLOR, transform } from './svg';
+import { type DefsBuilder, draw, type GradientStop, OUTLINE_COLOR, transform } from './svg';
 
 interface FoliageColors {
   base: string;
@@ -209,21 +209,7 @@ export function house(houseForm: HouseForm, roofCoverColors?: [light: string, da
       <path d="M-74 -48 ${battlementPath} v10 h-148Z" fill="${wallGradient}" ${outline()}/>
       ${roofCoverColors ? `<path d="${ledgePath}" stroke="${OUTLINE_COLOR}" stroke-width="10" stroke-linecap="round"/><path d="${ledgePath}" stroke="${roofCoverColors[0]}" stroke-width="5" stroke-linecap="round"/>` : ''}
       ${drawTower(-74, 40, -62, 3, 44)}${drawTower(74, 40, -62, 3, 44)}${drawWindow(-74)}${drawWindow(74)}${stoneRects}
-      ${
-        houseForm !== 'enemy'
-          ? oakGate(outline())
-          : fireGate(
-              outline(),
-              defs.radialGradient(
-                [
-                  [0, '#ffd86a'],
-                  [0.5, '#ff7a2a'],
-                  [1, '#a31c38'],
-                ],
-                { center: [0.5, 0.7], radius: 0.75 },
-              ),
-            )
-      }`;
+      ${houseForm === 'enemy' ? fireGate(defs, outline()) : oakGate(outline())}`;
   });
 }
 
@@ -242,7 +228,16 @@ const oakGate = (outline: string): string => `
   </g>`;
 
 /** Gate of the enemy's house, with fire behind bars and a skull above it. */
-const fireGate = (outline: string, fireGradient: string): string => `
+function fireGate(defs: DefsBuilder, outline: string): string {
+  const fireGradient = defs.radialGradient(
+    [
+      [0, '#ffd86a'],
+      [0.5, '#ff7a2a'],
+      [1, '#a31c38'],
+    ],
+    { center: [0.5, 0.7], radius: 0.75 },
+  );
+  return `
   <path d="M-24 5 V-18 Q-24 -40 0 -40 Q24 -40 24 -18 V5 Q0 8 -24 5Z" fill="#2b1238" ${outline}/>
   <path d="${GATE_ARCH}" fill="${fireGradient}"/>
   <path d="M-10 5 V-30 M0 5 V-33 M10 5 V-30" stroke="#2b1238" stroke-width="4"/>
@@ -250,3 +245,4 @@ const fireGate = (outline: string, fireGradient: string): string => `
     <path d="M-11 -4 Q-11 -15 0 -15 Q11 -15 11 -4 Q11 2 6 4 V9 H-6 V4 Q-11 2 -11 -4Z" fill="#f3ecff" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
     <circle cx="-4.4" cy="-3.6" r="3" fill="${OUTLINE_COLOR}"/><circle cx="4.4" cy="-3.6" r="3" fill="${OUTLINE_COLOR}"/>
   </g>`;
+}

@@ -9,7 +9,7 @@ import { WEAPONS, type Weapon } from './weapons';
 export interface SkillImageStyle {
   /** Emoji such as 'fire' or 'snowflake'. Without it, the icon shows weapons. */
   icon?: string;
-  weapon: Weapon;
+  weapon: IconWeapon;
   /** Number of weapons, 1 by default. */
   weaponCount?: number;
   /** Light and dark colour of the background glow. */
@@ -21,15 +21,18 @@ export interface SkillImageStyle {
 }
 
 /** Extent of each weapon above and below its grip. */
-const WEAPON_EXTENTS: Partial<Record<Weapon, [above: number, below: number]>> = {
-  sword: [52, 12],
-  spear: [78, 28],
-  bow: [37, 31],
-  lance: [74, 13],
-  staff: [66, 28],
-};
+const WEAPON_EXTENTS = {
+  sword: { above: 52, below: 12 },
+  spear: { above: 78, below: 28 },
+  bow: { above: 37, below: 31 },
+  lance: { above: 74, below: 13 },
+  staff: { above: 66, below: 28 },
+} satisfies Partial<Record<Weapon, object>>;
+type IconWeapon = keyof typeof WEAPON_EXTENTS;
 /** Length of the arrows that replace several bows. */
 const ARROW_LENGTH = 34;
+/** Extent of an arrow. The tip and the feathers are beyond its shaft. */
+const ARROW_EXTENT = { above: 2, below: ARROW_LENGTH + 5 };
 
 /** Draws a skill icon of 170 × 170, centred on (0, 0). */
 export function skillImage({
@@ -49,17 +52,16 @@ export function skillImage({
 }
 
 /** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */
-function drawWeapons(weapon: Weapon, count: number): string {
+function drawWeapons(weapon: IconWeapon, count: number): string {
   const showsArrows = weapon === 'bow' && count > 1;
-  // Extent of the drawing above and below its origin. The tip and the feathers of an arrow are beyond its shaft.
-  const [extentAbove, extentBelow] = showsArrows ? [2, ARROW_LENGTH + 5] : WEAPON_EXTENTS[weapon]!;
+  const extent = showsArrows ? ARROW_EXTENT : WEAPON_EXTENTS[weapon];
   const drawing = showsArrows
     ? transform(arrow(ARROW_LENGTH, 0), { rotation: -90 })
     : addOutline(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
-  const scale = length / (extentAbove + extentBelow);
+  const scale = length / (extent.above + extent.below);
   const placeWeapon = (baseY: number): string =>
-    transform(drawing, { y: baseY - extentBelow * scale, scale });
+    transform(drawing, { y: baseY - extent.below * scale, scale });
   if (count === 1) return transform(placeWeapon(length / 2), { rotation: 42 });
   // The lower ends of several weapons are at the same point.
   return Array.from({ length: count }, (_, i) =>

@@ -58,20 +58,23 @@ function drawWalls(
     [0, lightColor, 0.5],
     [1, lightColor, 0],
   ]);
+  const pillar = (x: number, y: number): string =>
+    `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darken(stoneColor, 0.3)}"/>
+        <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stoneColor, '#2b1a3c', 0.28)}"/>`;
+  /** Glow, flame and bowl. */
+  const lamp = (x: number, y: number): string =>
+    `<circle cx="${x}" cy="${y}" r="74" fill="${glowGradient}"/>
+        <path d="M${x} ${y - 15} Q${x + 11} ${y - 1} ${x + 5} ${y + 7} H${x - 5} Q${x - 11} ${y - 1} ${x} ${y - 15}Z" fill="${lightColor}"/>
+        <rect x="${x - 8}" y="${y + 6}" width="16" height="7" rx="3" fill="#3a2a5a"/>`;
   let markup = `<rect y="${top}" width="${LANES.x - 3}" height="${bottom - top}" fill="${wallColor}"/><rect x="616" y="${top}" width="24" height="${bottom - top}" fill="${wallColor}"/>`;
   for (let y = top; y < bottom; y += 4 * SLAB_HEIGHT)
-    for (const x of [10, 630]) {
-      const lampY = y + 2 * SLAB_HEIGHT;
-      markup += `<rect x="${x - 18}" y="${y - 14}" width="36" height="40" rx="9" fill="${darken(stoneColor, 0.3)}"/>
-        <rect x="${x - 16}" y="${y - 14}" width="32" height="28" rx="8" fill="${mix(stoneColor, '#2b1a3c', 0.28)}"/>
-        <circle cx="${x}" cy="${lampY}" r="74" fill="${glowGradient}"/>
-        <path d="M${x} ${lampY - 15} Q${x + 11} ${lampY - 1} ${x + 5} ${lampY + 7} H${x - 5} Q${x - 11} ${lampY - 1} ${x} ${lampY - 15}Z" fill="${lightColor}"/>
-        <rect x="${x - 8}" y="${lampY + 6}" width="16" height="7" rx="3" fill="#3a2a5a"/>`;
-    }
+    for (const x of [10, 630])
+      markup += `${pillar(x, y)}
+        ${lamp(x, y + 2 * SLAB_HEIGHT)}`;
   return markup;
 }
 
-/** Platform with the enemy's house at the far end. */
+/** Platform with the enemy's house at the far end: shadow, front, surface, edge, and the ground of the house. */
 function drawPlatform({ stoneColor }: HallStyle, defs: DefsBuilder, top: number): string {
   const platformColor = darken(stoneColor, 0.26);
   return `

@@ -15,11 +15,11 @@ interface ResearchDefinition {
   /** All of these must be completed first. */
   prerequisites?: number[];
   levels: number;
-  /** Economy effect or battle attribute, and the amount that each level adds. */
+  /** Economy effect or battle attribute, and the amount that each level adds, usually in basis points. */
   effectPerLevel?: [kind: number, amount: number];
   /** Rows of `rogueSpecialRuleSetting`, one for each level. */
   ruleIds?: number[];
-  /** Careers that get the bonus, or the house. */
+  /** Careers that get the bonus, as "1,2", or the house. */
   targets?: string;
   /** Displays the amount as a number instead of a percentage. */
   isPlainNumber?: boolean;
@@ -246,6 +246,11 @@ const battleResearch: ResearchDefinition[] = [
   },
 ];
 
+/** Returns the total effect of each level, as "kind:amount#…". */
+const formatEffects = ([kind, amountPerLevel]: [number, number], levels: number): string =>
+  Array.from({ length: levels }, (_, i) => `${kind}:${amountPerLevel * (i + 1)}`).join('#');
+
+/** Creates the rows of a tree. `price` is the amount of `material` for the first level of the first research. */
 function buildTree(
   tree: ResearchDefinition[],
   talentType: number,
@@ -272,9 +277,7 @@ function buildTree(
         throw new Error(`research ${id} requires ${required}, which must be defined before it`);
     const depth = 1 + Math.max(0, ...prerequisites.map((required) => depths[required]));
     depths[id] = depth;
-    const effects = effectPerLevel
-      ? levelIndexes.map((i) => `${effectPerLevel[0]}:${effectPerLevel[1] * (i + 1)}`).join('#')
-      : '';
+    const effects = effectPerLevel ? formatEffects(effectPerLevel, levels) : '';
     return {
       id,
       name,

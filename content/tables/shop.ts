@@ -496,7 +496,8 @@ export const activityOpenTimeSetting: ActivityOpenTimeRow[] = packs.flatMap((pac
 });
 
 // Product IDs of the payment service. For offsets, the ID of the pack or gift is added.
-const PRIVILEGE_PRODUCT_ID = 20001;
+const PRIVILEGE_CARD_PRODUCT_ID = 20001;
+const MONTH_CARD_PRODUCT_ID = 20002;
 const BASIC_PASS_PRODUCT_ID = 30002;
 const PREMIUM_PASS_PRODUCT_ID = 30003;
 const PACK_PRODUCT_OFFSET = 40000;
@@ -526,6 +527,7 @@ export const chapterActivityBasicSetting: LevelGiftRow[] = LEVEL_GIFTS.map(([id,
   shopProductID: LEVEL_GIFT_PRODUCT_OFFSET + id,
 }));
 
+/** The kind of product defines what `functionID2` is: the ID of a pack, a card, a gift, and so on. */
 const createProduct = (
   id: number,
   functionID1: number,
@@ -548,8 +550,8 @@ export const shopProductSetting: ShopProductRow[] = [
   ...DIAMOND_PRICES.map(([id, price]) =>
     createProduct(DOUBLED_DIAMONDS_PRODUCT_OFFSET + id, ProductKind.diamonds, id, price, ONCE_EVER),
   ),
-  createProduct(PRIVILEGE_PRODUCT_ID, ProductKind.card, PaidCardType.privilege, 30),
-  createProduct(PRIVILEGE_PRODUCT_ID + 1, ProductKind.card, PaidCardType.month, 30),
+  createProduct(PRIVILEGE_CARD_PRODUCT_ID, ProductKind.card, PaidCardType.privilege, 30),
+  createProduct(MONTH_CARD_PRODUCT_ID, ProductKind.card, PaidCardType.month, 30),
   createProduct(BASIC_PASS_PRODUCT_ID, ProductKind.pass, 2, 30, perMonth(1)),
   createProduct(PREMIUM_PASS_PRODUCT_ID, ProductKind.pass, 3, 68, perMonth(1)),
   ...packs
@@ -602,19 +604,22 @@ export const addRechargeBasicSetting: TotalPaymentTaskRow[] = [{ id: 1, taskType
  */
 const REQUIRED_PAYMENTS = { 1: 0, 2: 6, 3: 30, 4: 98, 5: 198, 6: 328, 7: 648, 8: 1000, 9: 2000 };
 export const addRechargeSetting: TotalPaymentRewardRow[] = sortByAmount(REQUIRED_PAYMENTS).map(
-  ([id, requiredAmount], i) => ({
-    id,
-    activityID: 1,
-    name: requiredAmount ? `累计充值${requiredAmount}元` : '见面礼',
-    need: requiredAmount,
-    reward: requiredAmount
-      ? concatRewards(
-          diamonds(requiredAmount * 2),
-          item(Item.recruitTicket, 2 + i * 2),
-          i % 2 === 0 && chest(Chest.gold, i),
-        )
-      : concatRewards(diamonds(50), gold(2000)),
-  }),
+  ([id, requiredAmount], i) => {
+    // The first reward is free.
+    if (requiredAmount === 0)
+      return { id, activityID: 1, name: '见面礼', need: 0, reward: concatRewards(diamonds(50), gold(2000)) };
+    return {
+      id,
+      activityID: 1,
+      name: `累计充值${requiredAmount}元`,
+      need: requiredAmount,
+      reward: concatRewards(
+        diamonds(requiredAmount * 2),
+        item(Item.recruitTicket, 2 + i * 2),
+        i % 2 === 0 && chest(Chest.gold, i),
+      ),
+    };
+  },
 );
 
 /** Bonus of the monthly card for outposts and sweeps. */
@@ -665,9 +670,14 @@ export const energyPassportActivityId: PassTrackRow[] = [
   { id: 2, group: 1, firstReward: 60, shopProductID: BASIC_PASS_PRODUCT_ID },
   { id: 3, group: 1, firstReward: 180, shopProductID: PREMIUM_PASS_PRODUCT_ID },
 ];
+/** Each reward starts with the name of its track. */
 export const energyPassportReward: PassRewardRow[] = Array.from({ length: PASS_LEVELS }, (_, i) => {
   const level = i + 1;
   const isMilestone = level % 5 === 0;
+  const highReward =
+    level === PASS_LEVELS
+      ? heroCard(406)
+      : concatRewards(isMilestone ? chest(Chest.gold) : diamonds(40), trainingBooks((i % 5) + 1, 50));
   return {
     id: level,
     level,
@@ -675,6 +685,6 @@ export const energyPassportReward: PassRewardRow[] = Array.from({ length: PASS_L
     needNum: String(STAMINA_PER_LEVEL * level),
     freeReward: `免费|${isMilestone ? item(Item.recruitTicket) : gold(1000 + 200 * level)}`,
     lowReward: `勇士|${isMilestone ? item(Item.recruitTicket, 3) : diamonds(30)}`,
-    highReward: `王者|${level === PASS_LEVELS ? heroCard(406) : concatRewards(isMilestone ? chest(Chest.gold) : diamonds(40), trainingBooks((i % 5) + 1, 50))}`,
+    highReward: `王者|${highReward}`,
   };
 });

@@ -75,12 +75,21 @@ function checkCards(tables: Tables, reportProblem: ReportProblem, requireId: Req
   };
   const checkEffect = (row: CardRow, effect: string): void => {
     // The type defines what the values are: see `CardEffectType`.
-    const [type, first, second, third] = parseNumbers(effect, ':');
-    if (type === CardEffectType.hero) requireId('rogueOptionSetting', row, 'hero', first);
-    if (type === CardEffectType.heroLevel) requireId('rogueOptionSetting', row, 'hero', second);
-    if (SKILL_EFFECTS.includes(type)) requireId('rogueOptionSetting', row, 'skill', first);
-    // Without a skill, the effect changes the current basic attack.
-    if (type === CardEffectType.skillParam && third > 0) requireParam(row, third, first);
+    const [type, ...values] = parseNumbers(effect, ':');
+    if (type === CardEffectType.hero) {
+      const [heroId] = values;
+      requireId('rogueOptionSetting', row, 'hero', heroId);
+    } else if (type === CardEffectType.heroLevel) {
+      const [, heroId] = values;
+      requireId('rogueOptionSetting', row, 'hero', heroId);
+    } else if (SKILL_EFFECTS.includes(type)) {
+      const [skillId] = values;
+      requireId('rogueOptionSetting', row, 'skill', skillId);
+    } else if (type === CardEffectType.skillParam) {
+      const [paramIndex, , skillId] = values;
+      // Without a skill, the effect changes the current basic attack.
+      if (skillId > 0) requireParam(row, skillId, paramIndex);
+    }
   };
   for (const row of tables.rogueOptionSetting) {
     for (const [, id] of (row.condition ?? '').matchAll(/has_id[!=]=(\d+)/g))
@@ -97,15 +106,20 @@ function checkBuildings({ unitUnlockSetting }: Tables, requireId: RequireId): vo
   }
 }
 
+/** Returns whether the tactics that this one requires depend on each other. */
+function hasCyclicCondition(row: TacticRow, tactics: readonly TacticRow[]): boolean {
+  let tactic: TacticRow | undefined = row;
+  // A chain without a cycle has ended after this many steps.
+  for (const _ of tactics) tactic = tactics.find(({ id }) => id === Number(tactic?.condition));
+  return tactic !== undefined;
+}
+
 function checkTactics(tables: Tables, reportProblem: ReportProblem, requireId: RequireId): void {
   const tactics = tables.fightSkillBasicSetting;
-  for (const row of tactics)
-    if (Number(row.condition) > 0) requireId('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
   for (const row of tactics) {
-    let tactic: TacticRow | undefined = row;
-    // After this many steps, the chain has ended, unless it is a cycle.
-    for (const _ of tactics) tactic = tactics.find(({ id }) => id === Number(tactic?.condition));
-    if (tactic)
+    // `condition` is the required tactic, or -1.
+    if (Number(row.condition) > 0) requireId('fightSkillBasicSetting', row, 'tactic', Number(row.condition));
+    if (hasCyclicCondition(row, tactics))
       reportProblem(
         'fightSkillBasicSetting',
         row,

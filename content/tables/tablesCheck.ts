@@ -21,6 +21,10 @@ type KeysOfUnion<T> = T extends T ? keyof T : never;
 type AnyRow = { readonly [Column in KeysOfUnion<TableRow<TableName>>]?: unknown };
 const entriesOf = (tables: Partial<Tables>) => Object.entries(tables) as [TableName, readonly AnyRow[]][];
 
+/** Lists all cells as row, column name and value. */
+const listCells = (rows: readonly AnyRow[]) =>
+  rows.flatMap((row) => Object.entries(row).map(([column, value]) => [row, column, value] as const));
+
 /** Reports an error. `row` is null if the error concerns the whole table. */
 export type ReportProblem = (table: TableName, row: object | null, message: string) => void;
 
@@ -35,20 +39,20 @@ function checkIds(tables: Tables, reportProblem: ReportProblem): void {
 }
 
 /**
- * Finds numbers with too many digits, also in texts. Results of `**` differ in the last digits between Node.js versions, but
- * all versions must build the same tables.
+ * Finds numbers with too many digits, also in texts. Results of `**` differ in the last digits between Node.js
+ * versions, but all versions must build the same tables.
  */
 function checkRounding(tables: Tables, reportProblem: ReportProblem): void {
+  const isRounded = (number: string): boolean => Number(Number(number).toPrecision(12)) === Number(number);
   for (const [table, rows] of entriesOf(tables))
-    for (const row of rows)
-      for (const [column, value] of Object.entries(row))
-        for (const [number] of String(value).matchAll(/\d+\.\d+/g))
-          if (Number(Number(number).toPrecision(12)) !== Number(number))
-            reportProblem(
-              table,
-              row,
-              `${column} has ${number}: round it to 12 digits, as Node.js versions differ in the last`,
-            );
+    for (const [row, column, value] of listCells(rows))
+      for (const [number] of String(value).matchAll(/\d+\.\d+/g))
+        if (!isRounded(number))
+          reportProblem(
+            table,
+            row,
+            `${column} has ${number}: round it to 12 digits, as Node.js versions differ in the last`,
+          );
 }
 
 /** Columns with prices or rewards, in all tables. */
@@ -57,9 +61,6 @@ const MATERIAL_COLUMNS =
 /** Tables whose prices only name the material. The amount is in another table. */
 const TABLES_WITHOUT_AMOUNTS: TableName[] = ['equipBasicSetting', 'unitBasicSetting'];
 
-/** Lists all cells as row, column name and value. */
-const listCells = (rows: readonly AnyRow[]) =>
-  rows.flatMap((row) => Object.entries(row).map(([column, value]) => [row, column, value] as const));
 /** Returns all materials that exist, as "type:id". */
 const materialsOf = (tables: Tables): Set<string> =>
   new Set(
@@ -302,7 +303,8 @@ function getMaxDailyTaskCounts(tables: Tables): Record<number, number> {
 
 /** Checks that all tasks can be completed. */
 function checkTasks(tables: Tables, reportProblem: ReportProblem): void {
-  const [maxTotal, maxPerDay] = [getMaxTaskCounts(tables), getMaxDailyTaskCounts(tables)];
+  const maxTotal = getMaxTaskCounts(tables);
+  const maxPerDay = getMaxDailyTaskCounts(tables);
   for (const row of tables.dailyTaskSetting) {
     const maxCount = maxPerDay[row.type - DAILY_COUNTER_OFFSET];
     if (maxTotal[row.type - DAILY_COUNTER_OFFSET])
@@ -357,15 +359,17 @@ function checkMedals({ medalTaskSetting, medalBasicSetting }: Tables, reportProb
 
 /** Checks that the last reward of the handbook requires all stars, because players get a badge for each new one. */
 function checkHandbook(tables: Tables, reportProblem: ReportProblem): void {
+  // Score for each star by quality, as "quality:score#…".
   const scores = new Map(
     tables.handbookBasicSetting[0].littlestar
       .split('#')
       .map((pair) => pair.split(':').map(Number) as [number, number]),
   );
-  const maxScore = tables.heroBasicSetting.reduce((total, { heroQuality }) => {
+  let maxScore = 0;
+  for (const { heroQuality } of tables.heroBasicSetting) {
     const stars = tables.heroStarCost.filter((cost) => cost.heroQuality === heroQuality).length;
-    return total + stars * scores.get(heroQuality)!;
-  }, 0);
+    maxScore += stars * scores.get(heroQuality)!;
+  }
   const lastReward = tables.handbookRewardSetting.at(-1)!;
   if (lastReward.name !== maxScore)
     reportProblem('handbookRewardSetting', lastReward, `must require ${maxScore}, the score for all stars`);
@@ -395,14 +399,18 @@ function checkLootTables(
 
 /** Space on a card: number of lines, and Chinese characters in a line. */
 const CARD_TEXT_LIMITS = { lines: 4, charactersPerLine: 8.2 };
+/** Returns the width of a text, in Chinese characters. Latin characters take about 0.6 of their width. */
+function widthOf(text: string): number {
+  let width = 0;
+  for (const char of text) width += char < '~' ? 0.6 : 1;
+  return width;
+}
 /** Checks that the text of a card doesn't overlap its stars. */
 function checkCards({ rogueOptionSetting }: Tables, reportProblem: ReportProblem): void {
   for (const row of rogueOptionSetting) {
-    const lines = row.des
-      .split('\\n')
-      // Latin characters take about 0.6 of the width of Chinese ones.
-      .map((line) => [...line].reduce((width, char) => width + (char < '~' ? 0.6 : 1), 0))
-      .reduce((total, width) => total + Math.ceil(width / CARD_TEXT_LIMITS.charactersPerLine), 0);
+    let lines = 0;
+    for (const paragraph of row.des.split('\\n'))
+      lines += Math.ceil(widthOf(paragraph) / CARD_TEXT_LIMITS.charactersPerLine);
     if (lines > CARD_TEXT_LIMITS.lines)
       reportProblem(
         'rogueOptionSetting',
@@ -455,7 +463,8 @@ function checkChests({ shopItemsSetting, randomItems }: Tables, reportProblem: R
   for (const row of shopItemsSetting) {
     const chestRow = randomItems.find(({ id }) => row.itemsId === chest(id));
     if (!chestRow) continue;
-    let [totalWeight, totalValue] = [0, 0];
+    let totalWeight = 0;
+    let totalValue = 0;
     for (const [, weight, material, count] of chestRow.contents.matchAll(/(\d+)\|(\d+:\d+):(\d+)/g)) {
       totalWeight += Number(weight);
       totalValue += Number(weight) * Number(count) * prices[material] * chestRow.drawCount;

@@ -118,12 +118,11 @@ const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
 /** Points between which the expected camp level is interpolated. */
 type CampLevelCurve = [level: number, campLevel: number][];
 const interpolate = (curve: CampLevelCurve) => (level: number) => {
-  // Extrapolates the last section beyond the end of the curve.
-  const endIndex = Math.max(
-    1,
-    curve.findIndex(([pointLevel], i) => pointLevel >= level || i === curve.length - 1),
-  );
-  const [[startLevel, startCampLevel], [endLevel, endCampLevel]] = curve.slice(endIndex - 1);
+  // The first and the last section are continued beyond the curve.
+  const innerPoints = curve.slice(1, -1);
+  const sectionIndex = innerPoints.filter(([pointLevel]) => pointLevel < level).length;
+  const [startLevel, startCampLevel] = curve[sectionIndex];
+  const [endLevel, endCampLevel] = curve[sectionIndex + 1];
   return startCampLevel + ((endCampLevel - startCampLevel) * (level - startLevel)) / (endLevel - startLevel);
 };
 /** Return the expected camp level for a level of the campaign, and for a floor of the tower. */

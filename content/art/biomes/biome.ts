@@ -8,8 +8,14 @@ export type PlacedDrawing = [drawing: string, x: number, y: number, scale?: numb
 /** Gradient from the far end to the near end. */
 type GroundColors = [far: string, middle: string, near: string];
 
-/** `inset` is the distance from the side in px. The right side can have a different drawing. */
-export type SideObject = [drawing: string, inset: number, rightDrawing?: string];
+/** Object at the side of the battlefield. */
+export interface SideObject {
+  drawing: string;
+  /** Drawing for the right side, if it differs. */
+  rightDrawing?: string;
+  /** Distance from the side in px. */
+  inset: number;
+}
 
 export interface Biome {
   /** Seed for the random positions of objects on the ground and along the border. */

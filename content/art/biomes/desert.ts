@@ -1,8 +1,8 @@
 // Desert: dunes, cracked earth, and the ribs of a giant skeleton around the battlefield.
 
-import { transform } from '../svg';
+import { type DefsBuilder, transform } from '../svg';
 import type { Biome } from './biome';
-import { ellipse, GROUND_AREA, ripple, scatter, slabs } from './ground';
+import { type Area, ellipse, GROUND_AREA, ripple, scatter, slabs } from './ground';
 
 const sandHeap = (width: number): string =>
   `<ellipse cx="3" cy="3" rx="${width}" ry="${width * 0.3}" fill="#c99a58"/><ellipse rx="${width}" ry="${width * 0.28}" fill="#f3d89c"/>`;
@@ -52,38 +52,59 @@ const dune = (x: number, y: number, width: number, height: number): string => `
   <path d="M${x} ${y} q${width * 0.3} ${-height} ${width * 0.55} ${-height * 0.4} t${width * 0.45} ${height * 0.4} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5}Z" fill="#fff0c4" opacity=".4"/>
   <path d="M${x + width} ${y} q${-width * 0.3} ${height * 0.1} ${-width * 0.45} ${height * 0.5} t${-width * 0.55} ${-height * 0.5} q${width * 0.3} ${height * 1.1} ${width * 0.55} ${height * 0.9} t${width * 0.45} ${-height * 0.9}Z" fill="#c4935a" opacity=".26"/>`;
 
+/** Wave lines in the sand. The remainders vary them, so that neighbours aren't parallel. */
+const ripples = Array.from({ length: 44 }, (_, i) =>
+  ripple({
+    startX: -30 - (i % 5) * 17,
+    y: 236 + i * 25,
+    halfWaveLength: 74 + (i % 4) * 9,
+    amplitude: 5 + (i % 3),
+  }),
+);
+const enemyAreaRipples = Array.from({ length: 15 }, (_, i) =>
+  ripple({ startX: -30 - (i % 4) * 20, y: -150 + i * 26, halfWaveLength: 90, amplitude: 6 }),
+);
+
+/** Oval area of cracked earth. */
+function crackedEarth(random: () => number, defs: DefsBuilder, area: Area): string {
+  const { x, y, width, height } = area;
+  const oval = ellipse(x + width / 2, y + height / 2, width / 2, height / 2, '#000');
+  const clipPath = defs.clipPath(oval);
+  const earthPlates = slabs(random, area, { size: [40, 30], gap: 2, jitter: 0.3 });
+  return `<g clip-path="${clipPath}"><rect x="${x}" y="${y}" width="${width}" height="${height}" fill="#b98a56" opacity=".5"/><path d="${earthPlates.join('')}" fill="#ecd9b2"/></g>`;
+}
+const CRACKED_AREAS: Area[] = [
+  { x: 420, y: 300, width: 180, height: 110 },
+  { x: 60, y: 520, width: 210, height: 130 },
+  { x: 380, y: 720, width: 200, height: 120 },
+];
+
+/** Draws ripples, dunes, cracked earth and bones. */
+const drawSurface: Biome['surface'] = (random, defs) => {
+  const crackedAreas = CRACKED_AREAS.map((area) => crackedEarth(random, defs, area));
+  const bones = scatter(random, 9, GROUND_AREA, (x, y) =>
+    transform(bone, {
+      x: Math.round(x),
+      y: Math.round(y),
+      rotation: Math.round(random() * 180),
+      scale: 0.7,
+    }),
+  );
+  return `<path d="${ripples.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
+      ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
+      <g opacity=".45">${crackedAreas.join('')}</g>
+      <g opacity=".5">${bones.join('')}</g>`;
+};
+
 export const desert: Biome = {
   seed: 31,
   groundColors: ['#ecdab4', '#f0dfbc', '#e5d0a8'],
   shadowColor: '#9a6238',
-  surface(random, defs) {
-    const ripplePaths = Array.from({ length: 44 }, (_, i) =>
-      ripple({
-        startX: -30 - (i % 5) * 17,
-        y: 236 + i * 25,
-        halfWaveLength: 74 + (i % 4) * 9,
-        amplitude: 5 + (i % 3),
-      }),
-    );
-    const crackedEarth = [
-      { x: 420, y: 300, width: 180, height: 110 },
-      { x: 60, y: 520, width: 210, height: 130 },
-      { x: 380, y: 720, width: 200, height: 120 },
-    ].map((area) => {
-      const [rx, ry] = [area.width / 2, area.height / 2];
-      const clipPath = defs.clipPath(ellipse(area.x + rx, area.y + ry, rx, ry, '#000'));
-      const earthPlates = slabs(random, area, { size: [40, 30], gap: 2, jitter: 0.3 });
-      return `<g clip-path="${clipPath}"><rect x="${area.x}" y="${area.y}" width="${area.width}" height="${area.height}" fill="#b98a56" opacity=".5"/><path d="${earthPlates.join('')}" fill="#ecd9b2"/></g>`;
-    });
-    return `<path d="${ripplePaths.join('')}" fill="none" stroke="#c99c62" stroke-width="3" opacity=".22"/>
-      ${dune(-40, 330, 330, 60)}${dune(300, 520, 400, 70)}${dune(-80, 720, 380, 66)}${dune(330, 900, 380, 60)}${dune(-40, 1100, 420, 70)}
-      <g opacity=".45">${crackedEarth.join('')}</g>
-      <g opacity=".5">${scatter(random, 9, GROUND_AREA, (x, y) => transform(bone, { x: Math.round(x), y: Math.round(y), rotation: Math.round(random() * 180), scale: 0.7 })).join('')}</g>`;
-  },
+  surface: drawSurface,
   enemyArea: {
     groundColors: ['#a06a58', '#b87f64', '#cb9670'],
     surface: () =>
-      `<path d="${Array.from({ length: 15 }, (_, i) => ripple({ startX: -30 - (i % 4) * 20, y: -150 + i * 26, halfWaveLength: 90, amplitude: 6 })).join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
+      `<path d="${enemyAreaRipples.join('')}" fill="none" stroke="#8a5648" stroke-width="3.500" opacity=".35"/>`,
     borderHeights: [-10, -4, 10, 16, 6, -10, -16, -8, 8, 14, 2],
     ledgeColors: ['#f6d29a', '#8f5742'],
     houseGroundColors: ['#6b4238', '#8f5e4c', '#ffb45a'],
@@ -99,12 +120,12 @@ export const desert: Biome = {
   houseGroundColors: ['#b98d58', '#f8e6bc', '#dcc08c'],
   sideObjects: {
     drawings: [
-      [leftRib, 0, rightRib],
-      [leftRib, 0, rightRib],
-      [cactus, 8],
-      [leftRib, 0, rightRib],
-      [leftRib, 0, rightRib],
-      [stones, 5],
+      { drawing: leftRib, rightDrawing: rightRib, inset: 0 },
+      { drawing: leftRib, rightDrawing: rightRib, inset: 0 },
+      { drawing: cactus, inset: 8 },
+      { drawing: leftRib, rightDrawing: rightRib, inset: 0 },
+      { drawing: leftRib, rightDrawing: rightRib, inset: 0 },
+      { drawing: stones, inset: 5 },
     ],
     spacing: 74,
   },

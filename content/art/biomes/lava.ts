@@ -34,13 +34,12 @@ const volcano = `
 const basalt = (slabPaths: string[], tones: string[]): string => {
   const drawSlabs = (color: string, paths: string[]): string =>
     `<path d="${paths.join('')}" fill="${color}" stroke="${color}" stroke-width="2" stroke-linejoin="round"/>`;
-  const topSides = tones.map((tone, i) =>
-    drawSlabs(
-      tone,
-      slabPaths.filter((_, index) => index % tones.length === i),
-    ),
-  );
-  return `${transform(drawSlabs(darken(tones[0], 0.055), slabPaths), { y: 3.5 })}${topSides.join('')}`;
+  const sides = transform(drawSlabs(darken(tones[0], 0.055), slabPaths), { y: 3.5 });
+  const topSides = tones.map((tone, toneIndex) => {
+    const pathsOfTone = slabPaths.filter((_, i) => i % tones.length === toneIndex);
+    return drawSlabs(tone, pathsOfTone);
+  });
+  return `${sides}${topSides.join('')}`;
 };
 
 const lavaRiver = `
@@ -52,14 +51,17 @@ const streamOutline = (inset: number): string => {
   const bankCurves = Array.from({ length: 19 }, (_, i) => `q${i % 2 ? -9 : 9} 30 0 60`).join('');
   return `M-20 200H${20 - inset}${bankCurves}H-20Z`;
 };
-const lavaStreams = [1, -1]
-  .map((side) =>
-    transform(
-      `<path d="${streamOutline(-5)}" fill="#4a2f38"/><path d="${streamOutline(0)}" fill="#f0702c"/><path d="${streamOutline(6)}" fill="#ffa83e"/><path d="${streamOutline(13)}" fill="#ffe07a"/>`,
-      { x: side > 0 ? 0 : 640, scaleX: side, scaleY: 1 },
-    ),
-  )
-  .join('');
+/** From the dark bank to the hottest lava. */
+const STREAM_LAYERS = [
+  { inset: -5, color: '#4a2f38' },
+  { inset: 0, color: '#f0702c' },
+  { inset: 6, color: '#ffa83e' },
+  { inset: 13, color: '#ffe07a' },
+];
+const lavaStream = STREAM_LAYERS.map(
+  ({ inset, color }) => `<path d="${streamOutline(inset)}" fill="${color}"/>`,
+).join('');
+const lavaStreams = transform(lavaStream, {}) + transform(lavaStream, { x: 640, scaleX: -1 });
 
 const ENEMY_GROUND = { x: -20, y: -180, width: 680, height: 400 };
 
@@ -107,10 +109,10 @@ export const lava: Biome = {
   houseGroundColors: ['#5d434c', '#b8a0a2', '#98808a'],
   sideObjects: {
     drawings: [
-      [basaltColumns, 0],
-      [lowColumns, 4],
-      [rockSpikes, 2],
-      [lowColumns, 2],
+      { drawing: basaltColumns, inset: 0 },
+      { drawing: lowColumns, inset: 4 },
+      { drawing: rockSpikes, inset: 2 },
+      { drawing: lowColumns, inset: 2 },
     ],
     spacing: 78,
   },

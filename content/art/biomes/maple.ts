@@ -48,8 +48,8 @@ const leafHeap = `<ellipse cx="4" cy="2" rx="30" ry="7" fill="#4a2a1e" opacity="
 
 /** Tree with an object at its base, on the side towards the battlefield. */
 const treeWithObject = (tree: string, object: string): SideObject => {
-  const [left, right] = [13, -17].map((x) => `${tree}${transform(object, { x, y: 13, scale: 0.8 })}`);
-  return [left, /* inset */ 0, right];
+  const drawAt = (x: number): string => `${tree}${transform(object, { x, y: 13, scale: 0.8 })}`;
+  return { drawing: drawAt(13), rightDrawing: drawAt(-17), inset: 0 };
 };
 
 /** Curves along which fallen leaves have collected. */
@@ -97,16 +97,19 @@ const scatterDrifts = (random: () => number): string =>
     }),
   ).join('');
 
-const mossPatch = (x: number, y: number, size: number): string =>
-  transform(
+const mossPatch = (x: number, y: number, size: number): string => {
+  // Every other patch is mirrored.
+  const direction = Math.round(x) % 2 ? 1 : -1;
+  return transform(
     '<path d="M-70 4 Q-78 -14 -46 -18 Q-30 -32 0 -24 Q34 -34 50 -16 Q80 -12 68 6 Q52 24 18 18 Q-10 30 -34 18 Q-64 20 -70 4Z" fill="#b3b768" opacity=".5"/>',
     {
       x: Math.round(x),
       y: Math.round(y),
-      scaleX: Number((Math.round(x) % 2 ? size : -size).toFixed(2)),
+      scaleX: Number((direction * size).toFixed(2)),
       scaleY: Number(size.toFixed(2)),
     },
   );
+};
 
 export const maples: Biome = {
   seed: 204,

@@ -30,12 +30,12 @@ const post = (y: number): string =>
 const fence = `
   <path d="M7 -4 V${FENCE_SPACING}" stroke="#3f7a38" stroke-width="8" opacity=".3"/><path d="M0 -12 V${FENCE_SPACING - 10}" stroke="#e3cda6" stroke-width="4"/>
   ${post(0)}${post(FENCE_SPACING / 2)}`;
-/** Section of the fence, with a plant on its outer side: left drawing, inset, and right drawing. */
-const fenceWithPlant = (plant: string, x: number): SideObject => [
-  `${transform(plant, { x: -x })}${fence}`,
-  FENCE_INSET,
-  `${transform(plant, { x })}${fence}`,
-];
+/** Section of the fence, with a plant on its outer side. */
+const fenceWithPlant = (plant: string, distance: number): SideObject => ({
+  drawing: `${transform(plant, { x: -distance })}${fence}`,
+  rightDrawing: `${transform(plant, { x: distance })}${fence}`,
+  inset: FENCE_INSET,
+});
 const sunflower = (x: number, y: number): string => `
   <path d="M${x} ${y} v-20 m0 12 q-7 -1 -8 -6 m8 4 q7 -2 7 -6" stroke="#3f8a34" stroke-width="3" fill="none" stroke-linecap="round"/>
   <circle cx="${x}" cy="${y - 24}" r="8" fill="#ffc93c"/><circle cx="${x}" cy="${y - 24}" r="4" fill="#8a5128"/>`;

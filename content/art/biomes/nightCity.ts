@@ -54,12 +54,19 @@ export const houses = `<ellipse cx="6" cy="3" rx="74" ry="9" fill="#1a1440" opac
 
 /** Width of the fan pattern in the pavement. */
 const FAN_WIDTH = 58.6;
+/** Radii of the arcs in a fan. */
+const ARC_RADII = [0.5, 0.36, 0.21].map((fraction) => FAN_WIDTH * fraction);
+/** Upper half of a circle. */
+const arc = (x: number, y: number, radius: number): string => {
+  const r = radius.toFixed(1);
+  return `M${(x - radius).toFixed(1)} ${y}a${r} ${r} 0 0 1 ${(2 * radius).toFixed(1)} 0`;
+};
 const fanPattern = (): string => {
   let lines = '';
+  // Each row covers the lower half of the previous one, and is moved by half a fan.
   for (let row = 0, y = 190; y < 1340; y += FAN_WIDTH / 2, row++)
     for (let x = 27 - FAN_WIDTH * (row % 2 ? 1 : 0.5); x < 680; x += FAN_WIDTH)
-      for (const radius of [0.5, 0.36, 0.21])
-        lines += `M${(x - FAN_WIDTH * radius).toFixed(1)} ${y}a${(FAN_WIDTH * radius).toFixed(1)} ${(FAN_WIDTH * radius).toFixed(1)} 0 0 1 ${(2 * FAN_WIDTH * radius).toFixed(1)} 0`;
+      for (const radius of ARC_RADII) lines += arc(x, y, radius);
   return lines;
 };
 
@@ -104,10 +111,10 @@ export const nightCity: Biome = {
   houseGroundColors: ['#5f639c', '#c3c9ea', '#a3aad4'],
   sideObjects: {
     drawings: [
-      [lantern, 13],
-      [columnStump, 4],
-      [crystals, 6],
-      [brokenColumn, 8],
+      { drawing: lantern, inset: 13 },
+      { drawing: columnStump, inset: 4 },
+      { drawing: crystals, inset: 6 },
+      { drawing: brokenColumn, inset: 8 },
     ],
     spacing: 84,
   },

@@ -70,17 +70,24 @@ const pawPrints = TRACK_CURVES.flatMap((curve) =>
       position: [x, y],
       direction: [dx, dy],
     } = pointAlong(curve, (i + 0.5) / PRINTS_PER_TRACK);
-    const length = Math.hypot(dx, dy);
     // Left and right paws alternate, 9 px beside the curve.
     const side = i % 2 ? 9 : -9;
+    const length = Math.hypot(dx, dy);
+    const [normalX, normalY] = [-dy / length, dx / length];
     return transform(PAW, {
-      x: Math.round(x - (dy / length) * side),
-      y: Math.round(y + (dx / length) * side),
+      x: Math.round(x + normalX * side),
+      y: Math.round(y + normalY * side),
       rotation: Math.round((Math.atan2(dy, dx) * 180) / Math.PI + 90),
       scale: 0.55,
     });
   }),
 ).join('');
+
+/** Flat snowdrift with a blue shadow. */
+const flatDrift = (x: number, y: number, width: number): string => {
+  const start = `M${(x - width).toFixed(0)} ${y.toFixed(0)}`;
+  return `<path d="${start} q${width} -34 ${2 * width} 0 q${-width} -14 ${-2 * width} 0Z" fill="#ffffff" opacity=".7"/><path d="${start} q${width} -14 ${2 * width} 0 q${-width} 14 ${-2 * width} 0Z" fill="#a3bfe0" opacity=".4"/>`;
+};
 
 const SLEDGE_TRACK = 'M-20 470 C160 430 250 640 420 700 S600 820 660 800';
 
@@ -89,10 +96,7 @@ export const snow: Biome = {
   groundColors: ['#d3e2f3', '#d8e7f6', '#c9dbef'],
   shadowColor: '#4a6aa6',
   surface: (random) => `
-    ${scatter(random, 22, GROUND_AREA, (x, y) => {
-      const width = 60 + random() * 50;
-      return `<path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -34 ${2 * width} 0 q${-width} -14 ${-2 * width} 0Z" fill="#ffffff" opacity=".7"/><path d="M${(x - width).toFixed(0)} ${y.toFixed(0)} q${width} -14 ${2 * width} 0 q${-width} 14 ${-2 * width} 0Z" fill="#a3bfe0" opacity=".4"/>`;
-    }).join('')}
+    ${scatter(random, 22, GROUND_AREA, (x, y) => flatDrift(x, y, 60 + random() * 50)).join('')}
     <path d="${SLEDGE_TRACK}" stroke="#a9c3e2" stroke-width="5" fill="none" opacity=".7"/><path d="${SLEDGE_TRACK}" stroke="#a9c3e2" stroke-width="5" fill="none" opacity=".7" transform="translate(-4 26)"/>
     <g fill="#9db9dc" opacity=".75">${pawPrints}</g>
     ${frozenPond(470, 400, 0.9)}${frozenPond(150, 760, 1)}${frozenPond(500, 1130, 1.2)}`,
@@ -117,12 +121,12 @@ export const snow: Biome = {
   houseGroundColors: ['#8fa9cc', '#f3f8fd', '#c3d5e8'],
   sideObjects: {
     drawings: [
-      [fir, 2],
-      [snowdrift, -8],
-      [fir, 0],
-      [transform(iceSpikes, { scale: 0.8 }), 8],
-      [fir, 3],
-      [snowdrift, -12],
+      { drawing: fir, inset: 2 },
+      { drawing: snowdrift, inset: -8 },
+      { drawing: fir, inset: 0 },
+      { drawing: transform(iceSpikes, { scale: 0.8 }), inset: 8 },
+      { drawing: fir, inset: 3 },
+      { drawing: snowdrift, inset: -12 },
     ],
     spacing: 54,
   },

@@ -7,7 +7,7 @@ import { BACKGROUND_OVERSCAN } from '../landscape';
 import { outlinedText } from '../outlinedText';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
 import { bush, cloud, house, meadow, pine, tree } from '../scenery';
-import { createSeededRandom, draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
+import { createSeededRandom, type DefsBuilder, draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
 /** Buildings of the map by file name. The last four names are pinyin initials, which the game also uses. */
 const BUILDINGS: Record<string, [outpost: OutpostKind, name: string]> = {
@@ -42,25 +42,41 @@ const detailImages = [1, 2, 3, 4].map((id) =>
 /** Roads between the buildings. */
 const ROAD_PATH =
   'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
+/** Lake with a beach in the top left corner. */
+const drawLake = (
+  defs: DefsBuilder,
+): string => `<path d="M0 ${-BACKGROUND_OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
+    <path d="M0 ${-BACKGROUND_OVERSCAN} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
+    <path d="M0 ${-BACKGROUND_OVERSCAN} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${defs.gradient('#3f9df0', '#7fdcff')}"/>
+    <g stroke="#fff" stroke-opacity=".6" stroke-width="4" stroke-linecap="round" fill="none">
+      <path d="M30 120 q12 -8 24 0 t24 0 M150 60 q12 -8 24 0 t24 0 M20 330 q10 -7 20 0 t20 0 M60 -40 q12 -8 24 0 t24 0 M190 -90 q12 -8 24 0"/></g>`;
+/** Dark rock with glowing cracks in the top right corner. */
+const drawLavaLand = (
+  defs: DefsBuilder,
+): string => `<path d="M640 ${-BACKGROUND_OVERSCAN} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
+    <path d="M640 ${-BACKGROUND_OVERSCAN} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${defs.gradient('#6b5391', '#a48cba')}"/>
+    <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>`;
+const roads = `<path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
+    <path d="${ROAD_PATH}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>`;
+// Trees at both edges, alternately nearer and further away, in different sizes.
+const pinesAtRightEdge = [420, 452, 520, 640, 700, 860, 930].map((y, i) =>
+  pine(i % 2 ? 624 : 596, y, 0.66 + (i % 3) * 0.1),
+);
+const treesAtLeftEdge = [470, 560, 650, 900, 960].map((y, i) =>
+  tree(i % 2 ? 18 : 44, y, 0.7 + (i % 2) * 0.15),
+);
 const drawMap = (): string => {
   const random = createSeededRandom(77);
   const lastY = 1136 + BACKGROUND_OVERSCAN;
   return draw(
     (defs) => `
     <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${lastY + BACKGROUND_OVERSCAN}" fill="${defs.gradient('#a9e470', '#6fb84a')}"/>
-    <path d="M0 ${-BACKGROUND_OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
-    <path d="M0 ${-BACKGROUND_OVERSCAN} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
-    <path d="M0 ${-BACKGROUND_OVERSCAN} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${defs.gradient('#3f9df0', '#7fdcff')}"/>
-    <g stroke="#fff" stroke-opacity=".6" stroke-width="4" stroke-linecap="round" fill="none">
-      <path d="M30 120 q12 -8 24 0 t24 0 M150 60 q12 -8 24 0 t24 0 M20 330 q10 -7 20 0 t20 0 M60 -40 q12 -8 24 0 t24 0 M190 -90 q12 -8 24 0"/></g>
-    <path d="M640 ${-BACKGROUND_OVERSCAN} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
-    <path d="M640 ${-BACKGROUND_OVERSCAN} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${defs.gradient('#6b5391', '#a48cba')}"/>
-    <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>
-    <path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
-    <path d="${ROAD_PATH}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>
+    ${drawLake(defs)}
+    ${drawLavaLand(defs)}
+    ${roads}
     ${meadow(random, 90, { left: 0, right: 640, top: 430, bottom: lastY })}
-    ${[420, 452, 520, 640, 700, 860, 930].map((y, i) => pine(i % 2 ? 624 : 596, y, 0.66 + (i % 3) * 0.1)).join('')}
-    ${[470, 560, 650, 900, 960].map((y, i) => tree(i % 2 ? 18 : 44, y, 0.7 + (i % 2) * 0.15)).join('')}
+    ${pinesAtRightEdge.join('')}
+    ${treesAtLeftEdge.join('')}
     ${tree(330, 690, 0.7)}${pine(296, 676, 0.6)}${bush(362, 694, 0.6)}${bush(320, 930, 0.8)}${tree(240, 960, 0.8)}${bush(590, 1010, 1)}
     ${cloud(70, -60, 0.7, 0.9)}${cloud(560, -100, 0.7, 0.85)}${cloud(320, -130, 0.6, 0.8)}`,
   );
@@ -83,6 +99,7 @@ const nightSky = (): string => {
     <circle cx="486" cy="-610" r="62" fill="#ffe9b0"/>
     <g fill="#f2cf8a"><circle cx="466" cy="-626" r="13"/><circle cx="504" cy="-588" r="17"/><circle cx="508" cy="-638" r="7"/></g>`;
 };
+/** Height of the image. Its origin is the bottom left corner, so that all y coordinates are negative. */
 const CAMPAIGN_IMAGE_HEIGHT = 1100;
 const campaignImages = [
   /** Current campaign: the enemy's castles at night. Its card shows the bottom of the image, as much as fits. */

@@ -51,58 +51,62 @@ const backgrounds = QUALITIES.flatMap((quality, i) =>
     : [],
 );
 
-/** Size of the purchase dialog's background. */
-const SALE_BANNER_SIZE = { width: 552, height: 400 };
-const fashionImages = fashionBasicSetting.flatMap(
-  ({ id, avatar, quality, nameArt, showIcon }): SvgImage[] => {
-    const { name } = fashionSetting.find((row) => row.id === id)!;
-    const { frame, fill } = QUALITIES[quality]!;
-    const character = characterOf(avatar);
-    const nameImage = (size: number, file: string): SvgImage =>
-      svgImage(
-        size * 7,
-        size * 1.5,
-        outlinedText(name, { size, fill: '#fff2a0', outlineColor: '#8a3b06', outlineWidth: size / 5 }),
-        {
-          // Top left corner, because the text is centred on (0, 0).
-          topLeft: [-size * 3.5, -size * 0.75],
-          file: `${FOLDER}/fashionname/${file}.png`,
-        },
-      );
-    const background = draw((defs) => {
-      const { width, height } = SALE_BANNER_SIZE;
-      const clipPath = defs.clipPath(`<path d="M20 0 H532 Q552 0 552 20 V${height} H0 V20 Q0 0 20 0Z"/>`);
-      return `<g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${defs.gradient(fill.light, fill.dark)}"/>
+const createNameImage = (name: string, size: number, file: string): SvgImage =>
+  svgImage(
+    size * 7,
+    size * 1.5,
+    outlinedText(name, { size, fill: '#fff2a0', outlineColor: '#8a3b06', outlineWidth: size / 5 }),
+    {
+      // Top left corner, because the text is centred on (0, 0).
+      topLeft: [-size * 3.5, -size * 0.75],
+      file: `${FOLDER}/fashionname/${file}.png`,
+    },
+  );
+
+type QualityColors = NonNullable<(typeof QUALITIES)[number]>;
+
+/** Background of the purchase dialog: a stage with rays of light. */
+const createSaleBanner = ({ frame, fill }: QualityColors, id: number): SvgImage =>
+  svgImage(
+    552,
+    400,
+    draw((defs) => {
+      const clipPath = defs.clipPath('<path d="M20 0 H532 Q552 0 552 20 V400 H0 V20 Q0 0 20 0Z"/>');
+      return `<g clip-path="${clipPath}"><rect width="552" height="400" fill="${defs.gradient(fill.light, fill.dark)}"/>
       <g transform="translate(276 230)" fill="#fff" opacity=".18">${rayFan(520, 16)}</g>
       <ellipse cx="276" cy="342" rx="200" ry="42" fill="${OUTLINE_COLOR}" opacity=".25"/>
       <ellipse cx="276" cy="336" rx="190" ry="36" fill="${frame.light}" stroke="${OUTLINE_COLOR}" stroke-width="4"/>
       <ellipse cx="276" cy="332" rx="156" ry="25" fill="#fff" opacity=".5"/></g>`;
-    });
+    }),
+    { pixelRatio: 1.5, file: `fguibg/fashionbuy/bg_${id}.png` },
+  );
+
+/** Panel behind the costume's description. */
+const createDescriptionPanel = ({ fill }: QualityColors, id: number): SvgImage =>
+  svgImage(
+    520,
+    104,
+    draw(
+      (defs) =>
+        svgRect(0, 0, 520, 104, 18, OUTLINE_COLOR) +
+        svgRect(4, 4, 512, 96, 15, defs.gradient(fill.dark, mix(fill.dark, OUTLINE_COLOR, 0.45))),
+    ),
+    { file: `fguibg/fashionbuy/desc_${id}.png` },
+  );
+
+const fashionImages = fashionBasicSetting.flatMap(
+  ({ id, avatar, quality, nameArt, showIcon }): SvgImage[] => {
+    const { name } = fashionSetting.find((row) => row.id === id)!;
+    const colors = QUALITIES[quality]!;
+    const characterSvg = drawPose(characterOf(avatar), { hasShadow: false });
     return [
-      svgImage(
-        CARD_SIZE.width,
-        CARD_SIZE.height,
-        transform(drawPose(character, { hasShadow: false }), { x: 55, y: 126, scale: 1.25 }),
-        {
-          file: `${FOLDER}/fashionshow/${showIcon}.png`,
-        },
-      ),
-      nameImage(40, nameArt),
-      nameImage(30, `s_${nameArt}`),
-      svgImage(SALE_BANNER_SIZE.width, SALE_BANNER_SIZE.height, background, {
-        pixelRatio: 1.5,
-        file: `fguibg/fashionbuy/bg_${id}.png`,
+      svgImage(CARD_SIZE.width, CARD_SIZE.height, transform(characterSvg, { x: 55, y: 126, scale: 1.25 }), {
+        file: `${FOLDER}/fashionshow/${showIcon}.png`,
       }),
-      svgImage(
-        520,
-        104,
-        draw(
-          (defs) =>
-            svgRect(0, 0, 520, 104, 18, OUTLINE_COLOR) +
-            svgRect(4, 4, 512, 96, 15, defs.gradient(fill.dark, mix(fill.dark, OUTLINE_COLOR, 0.45))),
-        ),
-        { file: `fguibg/fashionbuy/desc_${id}.png` },
-      ),
+      createNameImage(name, 40, nameArt),
+      createNameImage(name, 30, `s_${nameArt}`),
+      createSaleBanner(colors, id),
+      createDescriptionPanel(colors, id),
     ];
   },
 );

@@ -75,7 +75,8 @@ const cardImageStyle = (id: number, effect: string): SkillIconStyle => {
   // Damage cards: number 1 is the first one of the tree, and number 10 the last one.
   const cardNumber = id % 100;
   if (cardNumber === 1) return { badge: 'plus' };
-  return cardNumber === 10 ? { weaponCount: 3, badge: 'crown' } : { icon: 'flexed-biceps' };
+  if (cardNumber === 10) return { weaponCount: 3, badge: 'crown' };
+  return { icon: 'flexed-biceps' };
 };
 /** The game loads card icons from "rougeimg", a misspelt "rogue". */
 const cards = rogueOptionSetting

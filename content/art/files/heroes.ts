@@ -80,9 +80,13 @@ const newHero = svgImage(
       ],
       { center: [0.5, 0.46], radius: 0.6 },
     );
-    const star = (i: number): string =>
-      `<circle cx="${(i * 197) % 640}" cy="${(i * 313) % 980}" r="${1.5 + (i % 3)}" fill="#fff" opacity="${0.35 + (i % 4) * 0.15}"/>`;
-    return `<rect width="640" height="1472" fill="${skyGradient}"/>${Array.from({ length: 70 }, (_, i) => star(i)).join('')}
+    // The remainders distribute the stars irregularly, but in the same way in every build.
+    const stars = Array.from(
+      { length: 70 },
+      (_, i) =>
+        `<circle cx="${(i * 197) % 640}" cy="${(i * 313) % 980}" r="${1.5 + (i % 3)}" fill="#fff" opacity="${0.35 + (i % 4) * 0.15}"/>`,
+    );
+    return `<rect width="640" height="1472" fill="${skyGradient}"/>${stars.join('')}
       <ellipse cx="320" cy="1180" rx="560" ry="330" fill="${defs.gradient('#4a3aa8', '#1a1344')}"/>
       <ellipse cx="320" cy="876" rx="236" ry="56" fill="#140d38" opacity=".5"/>
       <ellipse cx="320" cy="866" rx="230" ry="52" fill="${defs.gradient('#ffe98a', '#e58a12')}"/>

@@ -1,6 +1,7 @@
 // Icons of everything that players can own, by the icon names of the tables.
 
 import type { SvgImage } from '#screen/elements';
+import { profilePictureOf } from '../../../src/data/items';
 import { portrait } from '../../characters/portrait';
 import { equipItems, gemItems } from '../../tables/equipment';
 import {
@@ -53,23 +54,16 @@ const equipmentIcons = [
 
 /** ID of the default profile picture, a lion without a hat. */
 const DEFAULT_PROFILE_PICTURE_ID = 101;
-/** The profile picture of a hero has the hero's ID plus this offset. */
-const HERO_PROFILE_PICTURE_OFFSET = 1000;
-/** Profile pictures. */
 const profilePictures = headItems.flatMap(({ id }) => {
   const character =
     id === DEFAULT_PROFILE_PICTURE_ID
       ? { ...characterOf('lion'), hat: undefined }
-      : characterOf(heroes.find((hero) => hero.id === id - HERO_PROFILE_PICTURE_OFFSET)!.avatar);
+      : characterOf(heroes.find((hero) => profilePictureOf(hero.id) === id)!.avatar);
   return sizes.map(([size, pixels]) => portrait(character, pixels, `img/material/head/${size}/${id}.png`));
 });
 const costumeIcons = fashionBasicSetting.flatMap(({ id, avatar }) =>
-  ['small', 'middle'].map((size) =>
-    portrait(
-      characterOf(avatar),
-      ICON_SIZES[size as 'small' | 'middle'],
-      `img/material/fashionicon/${size}/${id}.png`,
-    ),
+  (['small', 'middle'] as const).map((size) =>
+    portrait(characterOf(avatar), ICON_SIZES[size], `img/material/fashionicon/${size}/${id}.png`),
   ),
 );
 

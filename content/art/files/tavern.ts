@@ -49,8 +49,32 @@ const DRINK_ICONS = [
   'sake',
 ];
 
-/** Draws wooden walls with shelves and lamps. The floor starts at `floorY`. */
-function drawRoom(width: number, height: number, floorY: number, shelfPositions: number[]): string {
+interface Room {
+  width: number;
+  height: number;
+  /** Y coordinate at which the floor starts. */
+  floorY: number;
+  shelfYs: number[];
+}
+
+/** Shelf with drinks. */
+function drawShelf(width: number, y: number, row: number): string {
+  const drinks = Array.from({ length: 7 }, (_, i) => {
+    // Steps of 3 and 2 mix the drinks, so that no shelf repeats another.
+    const icon = DRINK_ICONS[(i * 3 + row * 2) % DRINK_ICONS.length];
+    return transform(emoji(icon, 46), { x: 62 + (i * (width - 124)) / 6, y: y - 25 });
+  });
+  return `${drinks.join('')}<rect x="20" y="${y}" width="${width - 40}" height="16" rx="5" fill="#c98a4e" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
+        <rect x="24" y="${y + 16}" width="${width - 48}" height="9" fill="#000" opacity=".18"/>`;
+}
+
+/** Round carpet in the centre of the floor. */
+const carpet = (x: number, y: number, width: number): string =>
+  `<ellipse cx="${x}" cy="${y}" rx="${width * 0.36}" ry="${width * 0.09}" fill="#b3304a"/>
+      <ellipse cx="${x}" cy="${y}" rx="${width * 0.31}" ry="${width * 0.07}" fill="none" stroke="#ffd34d" stroke-width="4"/>`;
+
+/** Draws wooden walls with shelves and lamps, and a floor with a carpet. */
+function drawRoom({ width, height, floorY, shelfYs }: Room): string {
   return draw((defs) => {
     const wallGradient = defs.verticalGradient([
       [0, '#5a3422'],
@@ -65,16 +89,7 @@ function drawRoom(width: number, height: number, floorY: number, shelfPositions:
       { length: Math.ceil(width / 64) },
       (_, i) => `<path d="M${i * 64} 0 V${floorY}" stroke="#4a2818" stroke-width="4" opacity=".5"/>`,
     );
-    const drawShelf = (y: number, row: number): string => {
-      const drinks = Array.from({ length: 7 }, (_, i) =>
-        transform(emoji(DRINK_ICONS[(i * 3 + row * 2) % DRINK_ICONS.length], 46), {
-          x: 62 + (i * (width - 124)) / 6,
-          y: y - 25,
-        }),
-      );
-      return `${drinks.join('')}<rect x="20" y="${y}" width="${width - 40}" height="16" rx="5" fill="#c98a4e" stroke="${OUTLINE_COLOR}" stroke-width="3"/>
-        <rect x="24" y="${y + 16}" width="${width - 48}" height="9" fill="#000" opacity=".18"/>`;
-    };
+    const shelves = shelfYs.map((y, row) => drawShelf(width, y, row));
     const drawLamp = (x: number): string =>
       `<circle cx="${x}" cy="${floorY * 0.3}" r="${floorY * 0.34}" fill="${lampGlowGradient}"/>`;
     // Floorboards become wider towards the viewer, for perspective.
@@ -83,23 +98,22 @@ function drawRoom(width: number, height: number, floorY: number, shelfPositions:
       (_, i) =>
         `<path d="M0 ${floorY + 14 + i * i * 10} H${width}" stroke="#5d3822" stroke-width="3" opacity=".45"/>`,
     );
-    return `<rect width="${width}" height="${height}" fill="${wallGradient}"/>${planks.join('')}${shelfPositions.map(drawShelf).join('')}
+    return `<rect width="${width}" height="${height}" fill="${wallGradient}"/>${planks.join('')}${shelves.join('')}
       ${drawLamp(width * 0.16)}${drawLamp(width * 0.84)}
       <rect y="${floorY}" width="${width}" height="${height - floorY}" fill="${defs.gradient('#b67a48', '#6e4328')}"/>${floorBoards.join('')}
       <rect y="${floorY - 10}" width="${width}" height="14" fill="#4a2818"/>
-      <ellipse cx="${width / 2}" cy="${floorY + 70}" rx="${width * 0.36}" ry="${width * 0.09}" fill="#b3304a"/>
-      <ellipse cx="${width / 2}" cy="${floorY + 70}" rx="${width * 0.31}" ry="${width * 0.07}" fill="none" stroke="#ffd34d" stroke-width="4"/>`;
+      ${carpet(width / 2, floorY + 70, width)}`;
   });
 }
 
 export default [
   ...guests,
   ...backgrounds,
-  svgImage(640, 1472, drawRoom(640, 1472, 760, [490, 625]), {
+  svgImage(640, 1472, drawRoom({ width: 640, height: 1472, floorY: 760, shelfYs: [490, 625] }), {
     pixelRatio: 1.25,
     file: 'fguibg/bartender/QiShibj.jpg',
   }),
-  svgImage(552, 300, drawRoom(552, 300, 214, [128]), {
+  svgImage(552, 300, drawRoom({ width: 552, height: 300, floorY: 214, shelfYs: [128] }), {
     pixelRatio: 1.5,
     file: 'fguibg/bartender/Favorbj.png',
   }),
