@@ -71,8 +71,13 @@ export class GuideService extends ServiceBaseWithReconnect {
   }
   /** Returns the last completed step of each group. */
   private parseProgress(): Map<number, number> {
-    const entries = this.currentText.split('#').filter(Boolean);
-    return new Map(entries.map((entry) => entry.split(':').map(Number) as [group: number, step: number]));
+    const stepsByGroup = new Map<number, number>();
+    for (const entry of this.currentText.split('#').filter(Boolean)) {
+      const [group, step] = entry.split(':').map(Number);
+      // If a group is listed twice, its first entry counts.
+      if (!stepsByGroup.has(group)) stepsByGroup.set(group, step);
+    }
+    return stepsByGroup;
   }
   private saveProgress(errorText: string, text: string, callback: ResultCallback): void {
     this._pendingText = text;
