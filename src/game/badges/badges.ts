@@ -49,8 +49,8 @@ function hasRechargeReward(): boolean {
 const createLotteryBadge = (lotteryType: number) => ({
   events: [['LotteryService', 'LOTTERY_INFO_UPGRADE'], itemEvents] as const,
   instanceIds: () => [lotteryType],
-  isActive: (pool: number) => {
-    const info = serviceOf('LotteryService').getLotteryInfo(pool);
+  isActive: () => {
+    const info = serviceOf('LotteryService').getLotteryInfo(lotteryType);
     return Boolean(info?.canAdLottery || info?.canLottery);
   },
 });

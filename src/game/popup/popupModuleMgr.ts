@@ -67,6 +67,7 @@ function createPanelTask(createPanel: () => AsyncLoadPanel, data: unknown): Popu
     },
   };
 }
+/** Also marks the dialog as an announcement, as soon as its code has loaded. */
 function createModuleTask(moduleId: FeatureId, data: unknown): PopupTask {
   runAfterDeferredCode(() => {
     const { view } = GameModuleMgr.me.getModule(moduleId)?.cntlr ?? {};

@@ -126,7 +126,8 @@ export function createRewardResultHandler(errorText: string, callback: RewardRes
 
 /**
  * Changes a stored value before the server responds, so that the player needn't wait. The returned handler corrects
- * it after the response, also if the request has failed, and calls `done`. Don't use this for requests with `once`, because a repeated one gets no response.
+ * it after the response, also if the request has failed, and calls `done`. Don't use this for requests with `once`,
+ * because a repeated one gets no response.
  */
 export function withOptimisticValue<T, R>(
   storedValue: StoredValue<T>,
@@ -139,8 +140,8 @@ export function withOptimisticValue<T, R>(
   const endOptimisticValue = getUserGenData().setOptimistically(storedValue, value);
   notifyListeners();
   return (reply) => {
-    const hasServerOtherValue = endOptimisticValue();
-    if (hasServerOtherValue) notifyListeners();
+    const isCorrected = endOptimisticValue();
+    if (isCorrected) notifyListeners();
     done(reply);
   };
 }
@@ -154,6 +155,7 @@ export function withOptimisticPayment<R>(cost: string, done: (reply: R) => void)
   }
   return onReply;
 }
+
 /** Base of services whose state is in stored values of a single type. */
 export abstract class FeatureService extends ServiceBaseWithReconnect {
   /** Type of the stored values that belong to this service. */

@@ -214,7 +214,7 @@ function isCovered(screen: Node): boolean {
   const panels = POPUP_LAYERS.flatMap((name) => LayerManager.instance.get2dLayerByType(name).children);
   let screenPanel: Node | null = screen;
   while (screenPanel && !panels.includes(screenPanel)) screenPanel = screenPanel.parent;
-  // Without an own panel, the screen is below all of them.
+  // A screen that is in none of the panels is below all of them.
   const higherPanels = screenPanel ? panels.slice(panels.indexOf(screenPanel) + 1) : panels;
   return higherPanels.some((panel) => panel.visible);
 }

@@ -8,10 +8,7 @@ import { onDataChange } from '../featureService';
 import { GenGameUserUniqueMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig } from './materialConfig';
 
-/**
- * Value of `gId` for items that are created for display. Own items have positive IDs, and items of other players lower
- * ones.
- */
+/** `gId` of items that are created for display. Own items have positive IDs, and items of other players have -2. */
 export const PREVIEW_ID = -1;
 
 /** Definition of an item, from two tables: `defineData` has the name and icon, `basicCfg` the effects. */
