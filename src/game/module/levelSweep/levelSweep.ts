@@ -16,7 +16,7 @@ import { LevelSweepBinder, LevelSweepMain } from '../../ui/LevelSweep';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 
-/** Cost of a sweep in the setting `wipeoutCost`. All others are free. */
+/** Entry of the setting `wipeoutCost` for sweeps that require an ad. All others are free. */
 const AD_COST = 1;
 
 /** The dialog that grants the rewards of the highest passed level again, without a battle. */

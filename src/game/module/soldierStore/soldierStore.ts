@@ -59,8 +59,9 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
       showPlainToast('货币不足');
       return;
     }
+    const { _ui: ui } = this; // The player can close the store before the response, which clears `_ui`.
     soldierStoreService().reqBuyCard(this._data, () => {
-      if (!this._ui.isDisposed) this.onRefresh();
+      if (!ui.isDisposed) this.onRefresh();
       showToast('购买成功');
     });
   }
