@@ -379,6 +379,11 @@ it.skipIf(process.platform === 'win32')('keeps a backup that was restored while 
   for (const name of fs.readdirSync(backup)) fs.renameSync(path.join(backup, name), path.join(folder, name));
   store.saveDeletedData();
   store.close();
+  // The second replacement keeps the game that the first one saved.
+  const countPlayers = (db: Sqlite) => db.all('SELECT * FROM players').length;
+  expect(['replaced', 'replaced2'].map((name) => Sqlite.withFile(`${file}-${name}`, countPlayers))).toEqual([
+    1, 1,
+  ]);
   store = new Store(folder);
   expect(store.hasPlayers).toBe(true);
   store.close();

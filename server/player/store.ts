@@ -41,6 +41,13 @@ const ROW_OVERHEAD_BYTES = 50;
 /** Returns the number that identifies a file even if it is renamed, or undefined if it doesn't exist. */
 const findInode = (file: string): number | undefined => fs.statSync(file, { throwIfNoEntry: false })?.ino;
 
+/** Returns the name, or with a number after it if the file exists: "game.sqlite-replaced2". */
+function findUnusedName(name: string): string {
+  let unusedName = name;
+  for (let number = 2; fs.existsSync(unusedName); number++) unusedName = `${name}${number}`;
+  return unusedName;
+}
+
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
 export class Store {
@@ -128,7 +135,7 @@ export class Store {
     const isReplaced = hasData(file);
     if (!isReplaced) return;
     // If the next start uses the new file, its first backup replaces the copy above. So save another one.
-    const previousGame = `${file}-replaced`;
+    const previousGame = findUnusedName(`${file}-replaced`);
     saveCopy(this.db, previousGame);
     logLine(
       'replaced data saved',
