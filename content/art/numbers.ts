@@ -99,11 +99,17 @@ const GAP_PX = 2;
 /** Packs all images into rows of a single image. */
 export function battleNumbers(file: string): SvgImage {
   const regions: NonNullable<SvgImage['regions']> = {};
-  let [x, y, rowHeight] = [0, 0, 0];
+  let x = 0;
+  let y = 0;
+  let rowHeight = 0;
   let markup = '';
   for (const { name, width, height, drawing } of GLYPHS) {
-    // Start a new row.
-    if (x + width > IMAGE_WIDTH) [x, y, rowHeight] = [0, y + rowHeight + GAP_PX, 0];
+    if (x + width > IMAGE_WIDTH) {
+      // Start a new row.
+      x = 0;
+      y += rowHeight + GAP_PX;
+      rowHeight = 0;
+    }
     regions[`${name}.png`] = [x, y, width, height];
     markup += transform(drawing, { x: x + width / 2, y: y + height / 2 });
     x += width + GAP_PX;

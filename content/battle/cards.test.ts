@@ -1,6 +1,8 @@
 import { beforeAll, expect, it } from 'vitest';
+import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
 import { SkillType } from '../../src/battle/define/info/roleRecord';
+import type { BattleSceneRole } from '../../src/battle/define/object/battleSceneRole';
 import { CardKind } from '../../src/data/cardData';
 import { careers } from '../../src/data/careers';
 import { Attr } from '../../src/data/props';
@@ -16,47 +18,72 @@ beforeAll(() => installBuiltContent(smallLevels));
 const TICKS = 300;
 /** Enough HP to survive the whole test. */
 const HP = 1e6;
-type Card = CardRow;
-const cardsOf = (career: number): Card[] =>
+const cardsOf = (career: number): CardRow[] =>
   rowsOf('rogueOptionSetting').filter(({ cardType, job }) => cardType === CardKind.skill && job === career);
 /** Returns the cards that must have been picked before this one, in the required order. */
-const getRequiredCards = (card: Card): Card[] =>
+const getRequiredCards = (card: CardRow): CardRow[] =>
   [...(card.condition ?? '').matchAll(/has_id==(\d+)/g)].flatMap(([, id]) => {
     const requiredCard = rowsOf('rogueOptionSetting').find((row) => row.id === Number(id))!;
     return [...getRequiredCards(requiredCard), requiredCard];
   });
 
-/** Has a hero with these cards attack a monster or a house. Returns the damage of one attack, and a state history. */
-function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
-  let totalDamage = 0;
-  let ticksOnField = 0;
+/** Applies the effect of a card, such as "0:101". */
+function applyEffect({ dispatcher }: BattleScene, effect: string, job: string | number): void {
+  const [type, ...value] = effect.split(':');
+  const data = { effect: { type: Number(type), value }, campId: PLAYER_CAMP, cfg: { job } as CardRow };
+  dispatcher.fire('BattleRogueEvent_add_rogue_effect', data);
+}
+
+/** Returns the hero, and the monster or house that it attacks. Removes all other heroes and monsters. */
+function isolateOpponents({ battleModel }: BattleScene, heroId: number, attacksHouse: boolean) {
+  const roles = battleModel.getModel('roleModel');
+  const [fighter, ...extraHeroes] = roles
+    .aliveRolesOfCamp(PLAYER_CAMP)
+    .filter((role) => role.getInfo().heroId === heroId);
+  const monsters = roles.aliveRolesOfCamp(ENEMY_CAMP).filter((role) => !role.getInfo().isHouse);
+  const extraMonsters = attacksHouse ? monsters : monsters.slice(1);
+  for (const role of [...extraHeroes, ...extraMonsters]) roles.disposeRole(role);
+  return { fighter, target: attacksHouse ? roles.getHouse(ENEMY_CAMP) : monsters[0] };
+}
+
+/** Returns a list to which each basic attack adds the total damage of the previous ones. */
+function recordAttacks(
+  { dispatcher }: BattleScene,
+  fighter: BattleSceneRole,
+  target: BattleSceneRole,
+): number[] {
+  const isAttack = ({ skillType }: { skillType: number }): boolean => skillType <= SkillType.basicAttack;
   const damageBeforeAttack: number[] = [];
+  let totalDamage = 0;
+  dispatcher.on('RE_roleDamage', ({ data }) => {
+    const { skillInfo, sourceRole, targetRole, deltHp, isCritical } = data!;
+    if (sourceRole === fighter && targetRole === target && skillInfo && isAttack(skillInfo.skillInfo))
+      totalDamage -= isCritical ? deltHp / 1.5 : deltHp;
+  });
+  dispatcher.on('SE_roleUseSkill', ({ data }) => {
+    if (data.sourceRoleId === fighter.getInfo().id && isAttack(data.skillInfo.skillInfo))
+      damageBeforeAttack.push(totalDamage);
+  });
+  return damageBeforeAttack;
+}
+
+/** Has a hero with these cards attack a monster or a house. Returns the damage of one attack, and a state history. */
+function fightWithCards(heroId: number, cards: CardRow[], attacksHouse: boolean) {
+  let ticksOnField = 0;
+  let damageBeforeAttack: number[] = [];
   const roleStates: unknown[] = [];
   play(createLevelParam({ heroes: [heroId], level: 12, star: 1 }, 1, 1), {
     maxTicks: TICKS,
     player: {
-      act({ battleModel, dispatcher }, tick) {
-        const roles = battleModel.getModel('roleModel');
-        const applyEffect = (effect: string, job: string | number): void => {
-          const [type, ...value] = effect.split(':');
-          const data = { effect: { type: Number(type), value }, campId: PLAYER_CAMP, cfg: { job } as Card };
-          dispatcher.fire('BattleRogueEvent_add_rogue_effect', data);
-        };
+      act(scene, tick) {
+        const { battleModel } = scene;
         if (tick === 1) {
           let randomCalls = 0;
           // Every third random number is below the base chance of a critical hit, the others are above it.
           battleModel.random = () => (randomCalls++ % 3 === 0 ? 0.05 : 0.2);
-          applyEffect(`0:${heroId}`, 0);
+          applyEffect(scene, `0:${heroId}`, 0);
         }
-        const [fighter, ...extraHeroes] = roles
-          .aliveRolesOfCamp(PLAYER_CAMP)
-          .filter((role) => role.getInfo().heroId === heroId);
-        const [monster, ...extraMonsters] = roles
-          .aliveRolesOfCamp(ENEMY_CAMP)
-          .filter((role) => !role.getInfo().isHouse);
-        for (const role of [...extraHeroes, ...extraMonsters]) roles.disposeRole(role);
-        if (attacksHouse && monster) roles.disposeRole(monster);
-        const target = attacksHouse ? roles.getHouse(ENEMY_CAMP) : monster;
+        const { fighter, target } = isolateOpponents(scene, heroId, attacksHouse);
         if (!fighter || !target) return;
         const info = fighter.getInfo();
         target.getInfo().getPosition().setTo(293, 300);
@@ -65,20 +92,11 @@ function fightWithCards(heroId: number, cards: Card[], attacksHouse: boolean) {
         if (ticksOnField === 0)
           for (const role of [fighter, target])
             for (const prop of [Attr.maxHp, Attr.hp]) role.getInfo().getPropInfo(prop).setBaseValue(HP);
-        if (++ticksOnField === 20) {
+        ticksOnField++;
+        if (ticksOnField === 20) {
           for (const { effect, job } of cards)
-            for (const effectPart of splitList(effect)) applyEffect(effectPart, job);
-          const isAttack = ({ skillType }: { skillType: number }): boolean =>
-            skillType <= SkillType.basicAttack;
-          dispatcher.on('RE_roleDamage', ({ data }) => {
-            const { skillInfo, sourceRole, targetRole, deltHp, isCritical } = data!;
-            if (sourceRole === fighter && targetRole === target && skillInfo && isAttack(skillInfo.skillInfo))
-              totalDamage -= isCritical ? deltHp / 1.5 : deltHp;
-          });
-          dispatcher.on('SE_roleUseSkill', ({ data }) => {
-            if (data.sourceRoleId === info.id && isAttack(data.skillInfo.skillInfo))
-              damageBeforeAttack.push(totalDamage);
-          });
+            for (const effectPart of splitList(effect)) applyEffect(scene, effectPart, job);
+          damageBeforeAttack = recordAttacks(scene, fighter, target);
         }
         const hero = battleModel.getModel('heroModel').getHero(heroId, PLAYER_CAMP)!;
         const { hp, maxSpeed } = target.getInfo();

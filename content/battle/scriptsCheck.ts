@@ -59,22 +59,27 @@ interface NodeContext {
   drawingPathByVariable: Map<string, string>;
 }
 
-function* findProblems(node: ScriptNode, context: NodeContext): Generator<string> {
-  const { actionType, actionData } = node as ActionNode;
-  try {
-    buildActions([{ ...node, nextActions: [] }]);
-  } catch (error) {
-    yield `${actionType}: ${(error as Error).message}`;
-  }
-  const json = JSON.stringify(actionData);
+/** Reports parameters, targets, units and functions that don't exist. `json` is the data of a node. */
+function* findInvalidReferences(json: string, { paramCount, hasTarget }: NodeContext): Generator<string> {
   for (const [, i] of json.matchAll(/_skillParam_\[(\d+)\]/g))
-    if (Number(i) >= context.paramCount) yield `the skill has no parameter ${i} (the first one is 0)`;
-  if (!context.hasTarget && json.includes(`"${target}"`))
+    if (Number(i) >= paramCount) yield `the skill has no parameter ${i} (the first one is 0)`;
+  if (!hasTarget && json.includes(`"${target}"`))
     yield 'only skills of roles have a target: select one, or use aimedTactic';
   for (const [, id] of json.matchAll(/\baddExtraRole\([^,]*,(\d+)/g))
     if (!unitIds.has(Number(id))) yield `unit ${id} doesn't exist`;
   for (const [, name] of json.matchAll(/\butil\.(\w+)/g))
     if (!Object.hasOwn(SCRIPT_FUNCTIONS, name)) yield `scripts have no function util.${name}`;
+}
+
+function* findProblems(node: ScriptNode, context: NodeContext): Generator<string> {
+  const { actionType, actionData } = node as ActionNode;
+  try {
+    // Throws if an expression is invalid.
+    buildActions([{ ...node, nextActions: [] }]);
+  } catch (error) {
+    yield `${actionType}: ${(error as Error).message}`;
+  }
+  yield* findInvalidReferences(JSON.stringify(actionData), context);
   const percentage = findAttackPercentage(node);
   if (percentage && !percentage.includes('_skillLevel_'))
     yield `${percentage} % of the attack at every level: use power(), which grows with the level`;

@@ -196,14 +196,21 @@ export class Mixer {
     for (const noteText of notes.split(',')) {
       const [names, beats = '1'] = noteText.trim().split(/\s+/);
       const seconds = Number(beats) * this._beatSeconds;
-      for (const name of names === '-' ? [] : names.split('+')) {
-        const key = `${instruments.indexOf(instrument)} ${name} ${beats}`;
-        if (!this._notes.has(key))
-          this._notes.set(key, instrument(name === 'x' ? 0 : pitchOf(name), seconds * GATE_RATIO));
-        this.add(this._notes.get(key)!, startSeconds, gain, pan);
-      }
+      if (names !== '-')
+        for (const name of names.split('+'))
+          this.add(this._renderNote(instrument, name, seconds), startSeconds, gain, pan);
       startSeconds += seconds;
     }
+  }
+
+  private _renderNote(instrument: Instrument, name: string, seconds: number): Samples {
+    const key = `${instruments.indexOf(instrument)} ${name} ${seconds}`;
+    const renderedNote = this._notes.get(key);
+    if (renderedNote) return renderedNote;
+    // Drums have no pitch.
+    const note = instrument(name === 'x' ? 0 : pitchOf(name), seconds * GATE_RATIO);
+    this._notes.set(key, note);
+    return note;
   }
 
   /** Returns both channels with reverb. */

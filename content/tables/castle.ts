@@ -15,6 +15,14 @@ import { rogueOptionSetting, scriptSetting } from './cards';
 const levels = Array.from({ length: TRAINING_CAMP_STATS.maxLevel }, (_, i) => i + 1);
 /** ID of the form that the house has at first, in `towerUnlockSetting`. */
 const FIRST_HOUSE_FORM = 601;
+/** Returns the columns that only the first level of a building has. */
+const getBuildingColumns = (unitType: number) => ({
+  name: buildingNames[unitType],
+  campLvMax: TRAINING_CAMP_STATS.maxLevel,
+  // Unit with the attributes and the upgrade material of the building.
+  mappingId: unitType === HOUSE ? UnitId.house : 1000 + unitType,
+  ...(unitType === HOUSE && { defaultAvatar: FIRST_HOUSE_FORM }),
+});
 /** Attributes per level. The rows of level 1 also define the buildings, with the IDs 1 to 6. */
 export const unitAttributeStrengthenSetting: BuildingLevelRow[] = [...careers, HOUSE].flatMap((unitType) =>
   levels.map((level) => {
@@ -26,20 +34,16 @@ export const unitAttributeStrengthenSetting: BuildingLevelRow[] = [...careers, H
       level,
       hp: Math.round(hp * growth),
       atk: Math.round(atk * growth),
-      ...(level === 1 && {
-        name: buildingNames[unitType],
-        campLvMax: TRAINING_CAMP_STATS.maxLevel,
-        // Unit with the attributes and the upgrade material of the building.
-        mappingId: unitType === HOUSE ? UnitId.house : 1000 + unitType,
-        ...(unitType === HOUSE && { defaultAvatar: FIRST_HOUSE_FORM }),
-      }),
+      ...(level === 1 && getBuildingColumns(unitType)),
     };
   }),
 );
 
-// Values of `type` in `unitLvUpCost`.
-const CAMP_COST_TYPE = 1;
-const HOUSE_COST_TYPE = 2;
+/** Costs of the first upgrade: `cost1` is training books or house blueprints, `cost2` is gold. */
+const FIRST_COSTS = [
+  { type: 1, cost1: 10, cost2: 120 }, // Camps.
+  { type: 2, cost1: 12, cost2: 200 }, // House.
+];
 /**
  * Price growth: 7 % per level up to level 30 and from level 150 on, and only 2 % in between. This keeps camps at
  * similar levels during the campaign, and avoids long waits before the next campaign level.
@@ -48,13 +52,13 @@ const priceFactor = (level: number): number => {
   const steepLevels = Math.min(level, 30) + Math.max(0, level - 150);
   return 1.07 ** (steepLevels - 1) * 1.02 ** (level - steepLevels);
 };
-/** Costs of the next level: `cost1` is training books or house blueprints, `cost2` is gold. */
-export const unitLvUpCost: BuildingLevelCostRow[] = [CAMP_COST_TYPE, HOUSE_COST_TYPE].flatMap((type) =>
+/** Costs of the next level. */
+export const unitLvUpCost: BuildingLevelCostRow[] = FIRST_COSTS.flatMap(({ type, cost1, cost2 }) =>
   levels.slice(0, -1).map((level) => ({
     type,
     level,
-    cost1: Math.round((type === HOUSE_COST_TYPE ? 12 : 10) * priceFactor(level)),
-    cost2: Math.round((type === HOUSE_COST_TYPE ? 200 : 120) * priceFactor(level)),
+    cost1: Math.round(cost1 * priceFactor(level)),
+    cost2: Math.round(cost2 * priceFactor(level)),
   })),
 );
 

@@ -43,22 +43,19 @@ const AURAS: Record<number, number> = {
   [Cavalry]: 6041,
   [Sorcerer]: 6051,
 };
-/** Required stars, and ID of the passive skill that describes awakening. */
-const AWAKENING_SKILL = [16, 6001];
-/** Returns the skills of a hero, as "required stars:skill ID". */
-const skillsOf = (id: number, career: number, quality: number): string =>
-  [
-    [1, heroSkillIds(id).attack],
-    // Passive skill of the career.
-    [1, 6000 + career * 10],
-    [1, heroSkillIds(id).active],
-    [1, heroSkillIds(id).ultimate],
-    ...(PASSIVES[career] ? [[4, PASSIVES[career]]] : []),
-    ...(quality >= 6 ? [[7, AURAS[career]]] : []),
-    ...(MAX_STARS[quality] >= AWAKENING_SKILL[0] ? [AWAKENING_SKILL] : []),
-  ]
-    .map((entry) => entry.join(':'))
-    .join('#');
+/** Passive skill that describes awakening. */
+const AWAKENING = { requiredStars: 16, skillId: 6001 };
+/** Returns the skills of a hero, as "required stars:skill ID#…". */
+function skillsOf(id: number, career: number, quality: number): string {
+  const { attack, active, ultimate } = heroSkillIds(id);
+  const careerSkill = 6000 + career * 10;
+  const skills = [`1:${attack}`, `1:${careerSkill}`, `1:${active}`, `1:${ultimate}`];
+  if (PASSIVES[career]) skills.push(`4:${PASSIVES[career]}`);
+  if (quality >= 6) skills.push(`7:${AURAS[career]}`);
+  if (MAX_STARS[quality] >= AWAKENING.requiredStars)
+    skills.push(`${AWAKENING.requiredStars}:${AWAKENING.skillId}`);
+  return skills.join('#');
+}
 
 export const heroBasicSetting: HeroRow[] = heroes.map(({ id, avatar, career, quality }) => ({
   id,

@@ -43,20 +43,19 @@ const detailImages = [1, 2, 3, 4].map((id) =>
 const ROAD_PATH =
   'M112 300 Q210 330 320 300 T540 300 M320 300 Q330 400 200 520 Q330 590 452 530 Q420 400 320 300 M200 520 Q70 620 112 790 Q230 850 320 800 T540 780 Q600 640 452 530';
 /** Lake with a beach in the top left corner. */
-const drawLake = (
-  defs: DefsBuilder,
-): string => `<path d="M0 ${-BACKGROUND_OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
+const drawLake = (defs: DefsBuilder): string => `
+    <path d="M0 ${-BACKGROUND_OVERSCAN} H300 Q330 40 250 130 Q270 240 210 330 Q120 420 0 400Z" fill="#f3dd9a"/>
     <path d="M0 ${-BACKGROUND_OVERSCAN} H272 Q300 40 222 126 Q240 230 186 306 Q110 386 0 368Z" fill="#d6f6ff"/>
     <path d="M0 ${-BACKGROUND_OVERSCAN} H258 Q286 40 208 122 Q226 224 172 296 Q104 370 0 352Z" fill="${defs.gradient('#3f9df0', '#7fdcff')}"/>
     <g stroke="#fff" stroke-opacity=".6" stroke-width="4" stroke-linecap="round" fill="none">
       <path d="M30 120 q12 -8 24 0 t24 0 M150 60 q12 -8 24 0 t24 0 M20 330 q10 -7 20 0 t20 0 M60 -40 q12 -8 24 0 t24 0 M190 -90 q12 -8 24 0"/></g>`;
 /** Dark rock with glowing cracks in the top right corner. */
-const drawLavaLand = (
-  defs: DefsBuilder,
-): string => `<path d="M640 ${-BACKGROUND_OVERSCAN} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
+const drawLavaLand = (defs: DefsBuilder): string => `
+    <path d="M640 ${-BACKGROUND_OVERSCAN} H400 Q370 60 420 140 Q400 260 460 350 Q540 420 640 392Z" fill="#6a5488"/>
     <path d="M640 ${-BACKGROUND_OVERSCAN} H412 Q384 60 434 138 Q414 254 470 340 Q546 406 640 380Z" fill="${defs.gradient('#6b5391', '#a48cba')}"/>
     <g stroke="#ff8a3c" stroke-width="3.4" stroke-linecap="round" fill="none"><path d="M600 130 l-20 14 l6 16 l-18 12 M470 60 l18 10 l-4 16 M610 350 l-22 -8"/></g>`;
-const roads = `<path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
+const roads = `
+    <path d="${ROAD_PATH}" fill="none" stroke="#c9ac6a" stroke-width="36" stroke-linecap="round" stroke-linejoin="round"/>
     <path d="${ROAD_PATH}" fill="none" stroke="#f2e2b0" stroke-width="28" stroke-linecap="round" stroke-linejoin="round"/>`;
 // Trees at both edges, alternately nearer and further away, in different sizes.
 const pinesAtRightEdge = [420, 452, 520, 640, 700, 860, 930].map((y, i) =>
@@ -70,10 +69,7 @@ const drawMap = (): string => {
   const lastY = 1136 + BACKGROUND_OVERSCAN;
   return draw(
     (defs) => `
-    <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${lastY + BACKGROUND_OVERSCAN}" fill="${defs.gradient('#a9e470', '#6fb84a')}"/>
-    ${drawLake(defs)}
-    ${drawLavaLand(defs)}
-    ${roads}
+    <rect y="${-BACKGROUND_OVERSCAN}" width="640" height="${lastY + BACKGROUND_OVERSCAN}" fill="${defs.gradient('#a9e470', '#6fb84a')}"/>${drawLake(defs)}${drawLavaLand(defs)}${roads}
     ${meadow(random, 90, { left: 0, right: 640, top: 430, bottom: lastY })}
     ${pinesAtRightEdge.join('')}
     ${treesAtLeftEdge.join('')}
