@@ -79,7 +79,10 @@ export class PveHouseRolePlugin extends BattlePluginModels {
   }
 }
 
-/** Adds the leader, and forwards the player's requests for tactics. */
+/**
+ * Adds the leader, and forwards the player's requests for tactics. Inherits the reaction to a destroyed house, so two
+ * explosions are drawn on top of each other.
+ */
 export class PveLeaderRolePlugin extends PveHouseRolePlugin {
   private readonly _skillInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leaderSkill);
 

@@ -67,13 +67,13 @@ export class HeroModel extends BattleModelBase {
     const camp = this._camps.get(campId);
     const hero = camp?.heroes.get(defineId);
     if (!camp || !hero || hero.isAwake) return;
+    hero.awake();
     const slot = SLOT_ORDER.find((index) => !camp.slots[index]);
     // Doesn't happen, because a team has at most as many heroes as there are slots.
     if (slot === undefined) {
       reportError('唤醒英雄无法找到可落下的槽位');
       return;
     }
-    hero.awake();
     hero.setSoltId(slot);
     camp.slots[slot] = hero;
     this.dispatcher.fire('BattleHeroEvent_awake_hero', hero);

@@ -90,6 +90,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
       this.dispatcher.fire('RDE_damageMiss', info);
       return;
     }
+    // Rolls even if the hit must be critical, because each random number changes all later ones.
     info.isCritical = this.rollCritical(source, target, info.addCrit) || info.mustCrit;
     if (!this.fireCancellable('RDE_beforeCalcRoleDamage', info)) return;
     request.retCritical = info.isCritical;

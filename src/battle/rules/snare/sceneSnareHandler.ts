@@ -23,7 +23,7 @@ export function validateSnare({ baseInfo }: SnareRecord): string | null {
     return `has the move type ${baseInfo.moveType}`;
   if (moveType === SnareMove.follow && moveTarget && !Number.isFinite(moveParam?.[0])) return 'has no speed';
   if (triggerType !== SnareTrigger.interval) return `has the trigger type ${baseInfo.triggerType}`;
-  if (!Number.isFinite(delay + interval + lifetime)) return `has the times ${triggerParam}`;
+  if (![delay, interval, lifetime].every(Number.isFinite)) return `has the times ${triggerParam}`;
   const effectTypes: number[] = Object.values(SkillItemEffect);
   if (!effectTypes.includes(effectType)) return `has the effect ${baseInfo.effectType}`;
   return null;
@@ -85,6 +85,7 @@ export class SceneSnareHandler {
   private updateTimer(dt: number): boolean {
     const [delay, interval, lifetime] = this._info.triggerParam;
     this._elapsed += dt;
+    // Snares take effect at least once, even if their lifetime is shorter than the delay.
     if (this._elapsed < delay) return false;
     if (this._elapsed >= lifetime) this._isExpired = true;
     if (this._elapsed < this._nextTriggerTime) return false;
