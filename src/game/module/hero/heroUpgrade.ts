@@ -209,8 +209,8 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     if (!mainHero) return;
     // The request only has a field for heroes. The server doesn't support upgrades yet, with or without cards.
     const heroIds = this._consumedHeroes
-      .filter((consumedHero) => consumedHero !== null && !isCard(consumedHero))
-      .map((consumedHero) => consumedHero!.gId);
+      .filter((candidate): candidate is Hero => candidate !== null && !isCard(candidate))
+      .map(({ gId }) => gId);
     heroService().starUp(mainHero.gId, heroIds, (result) => {
       if (result !== 0) return;
       this.selectMainHero(null);
