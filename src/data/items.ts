@@ -63,7 +63,7 @@ export const gold = (count: number): string => toGoldCost(roundForDisplay(count)
 export const diamonds = (count: number): string =>
   `${MaterialType.MONEY}:${Currency.diamonds}:${Math.round(count)}`;
 export const stamina = (count: number): string => item(Item.stamina, count);
-/** Formats training books for a career, or blueprints for the house, whose ID 6 leads to `Item.houseBlueprint`. */
+/** Formats training books for a career, or blueprints for the house, whose ID follows those of the books. */
 export const trainingBooks = (career: number, count: number): string =>
   item(TRAINING_BOOK_OFFSET + career, roundForDisplay(count));
 export const concatRewards = (...rewards: (string | false | undefined)[]): string =>

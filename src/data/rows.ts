@@ -23,8 +23,9 @@ export interface ActivityOpenTimeRow {
   clientOpenTime: number;
   /** Time from the start of one window to the start of the next. */
   intervalLoopTime: number;
+  /** 0 for a single window. */
   isLoop: number;
-  /** Number of repeated windows. Unlimited if it is not above 0. */
+  /** Number of windows. Unlimited if it is not above 0. */
   loopTime: number;
   /** A value of `OpenType`. */
   openType: number;
@@ -40,7 +41,7 @@ export interface PackRow {
   /** Kind of pack, a value of `PackKind`. */
   activityID: number;
   activityTypeID: number;
-  /** Displayed discount, in tenths of the normal price. */
+  /** Number on the sale badge: percent in pushed offers ("500"), tenths of the normal price elsewhere ("8"). */
   discount: string;
   name: string;
   reward: string;
@@ -151,7 +152,7 @@ export interface CampaignSettingsRow {
   adFreshTime: number;
   /** Battles per day whose reward can be doubled by a rewarded ad. */
   doubleRewardTimes: number;
-  /** Card offers for a defeated boss, with their weights: "1:70#2:30". */
+  /** Possible numbers of card offers for a defeated boss, with their weights: "1:70#2:30". */
   killBossRogue: string;
   maxTime: number;
   /** Maximum number of monsters that appear together. */

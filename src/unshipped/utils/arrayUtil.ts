@@ -87,7 +87,8 @@ export const ArrayUtil = {
     for (const item of list) {
       const key = keyOf(item);
       const group = map.get(key) ?? new Map<S, T>();
-      map.set(key, group.set(subKeyOf(item), item));
+      group.set(subKeyOf(item), item);
+      map.set(key, group);
     }
     return map;
   },

@@ -59,7 +59,9 @@ class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> 
     const flash = new AnimAvatarWrapper().setAnimAvatar('mc', path, READY_ANIMATION);
     this._flash = flash;
     this._ui.ani_container.displayObject.addChild(flash);
-    flash.playOnce(READY_ANIMATION, () => flash.destroy());
+    flash.playOnce(READY_ANIMATION, () => {
+      flash.visible = false; // Not destroyed, so that its images stay loaded for the next flash.
+    });
   }
   protected override onDispose(): void {
     this._flash?.destroy();

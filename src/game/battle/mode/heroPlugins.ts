@@ -58,7 +58,9 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
     effect.x = LayerManager.instance.logicWidth / 2;
     effect.y = LayerManager.instance.logicHeight * SKILL_NAME_Y;
     this.ui.addUIView('sceneUI', effect);
-    effect.playOnce(anim, () => effect.destroy());
+    effect.playOnce(anim, () => {
+      effect.visible = false; // Not destroyed, so that its images stay loaded for the next use.
+    });
   }
   override dispose(): void {
     this._nameEffect?.destroy();
