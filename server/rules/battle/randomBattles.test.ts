@@ -93,7 +93,7 @@ async function checkEnd({ winCampId }: RecordModel): Promise<void> {
   expect(faults).toEqual([]);
 }
 
-it('players can leave while new cards are being dealt, and then no longer pause the battle', async () => {
+it('players can leave while new cards are being dealt, and then no longer open panels', async () => {
   const { record, ui } = startBattle(1);
   advanceFrames(60);
   click(ui.comp_roguelike.btn_refresh);
@@ -101,7 +101,7 @@ it('players can leave while new cards are being dealt, and then no longer pause 
   click((panels.at(-1) as BattlePauseMain).btn_quit);
   advanceFrames(60);
   expect(record.hasBattleEnd).toBe(true);
-  click(ui.btn_pause);
+  for (const button of [ui.btn_pause, ui.btn_helper]) click(button);
   expect(panels.at(-1)!.isDisposed).toBe(true);
   await checkEnd(record);
 });

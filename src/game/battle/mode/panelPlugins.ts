@@ -27,9 +27,12 @@ abstract class PanelPlugin<P extends B_BattleHelperMain | B_BattlePauseMain> ext
     data.closed ||= this._panel !== null;
     this.close(/* leavesBattle */ false);
   }
-  /** Opens the panel, unless it is already open. `pausesClock` is false if the battle is paused for another reason. */
+  /**
+   * Opens the panel, unless it is already open or the battle has ended, because the result follows in a moment.
+   * `pausesClock` is false if the battle is paused for another reason.
+   */
   protected open(pausesClock: boolean): void {
-    if (this._panel) return;
+    if (this._panel || this._recordModel.hasBattleEnd) return;
     const panel = this.create();
     if (!panel) return;
     if (pausesClock) this._clockModel.pause(this.pauseReason);

@@ -145,8 +145,7 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
 
   private onPause(): void {
-    // The result follows in a moment.
-    if (!this._recordModel.hasBattleEnd) this.dispatcher.fire('UE_showBattlePause');
+    this.dispatcher.fire('UE_showBattlePause');
   }
   /** Closes the open panel. If there is none, opens the pause panel, unless the battle has ended. */
   private onBackRequest(): void {
