@@ -19,6 +19,7 @@ const drawBiome = ({ groundColors: [far, , near], landscape }: Biome): string =>
       [0.25, sunColor, 0.45],
       [1, sunColor, 0],
     ]);
+    // Short, because most coordinates are relative to it.
     const h = HORIZON_Y;
     return `
       <rect width="${WIDTH}" height="${HEIGHT}" fill="${defs.gradient(...skyColors)}"/>

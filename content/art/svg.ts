@@ -22,9 +22,9 @@ const stopTags = (stops: GradientStop[]): string =>
 
 /** Adds definitions to a drawing. Each method returns the value for an attribute, such as `fill` or `clip-path`. */
 export interface DefsBuilder {
-  /** Gradient from top to bottom, or from the top left corner to `end`. Positions are from 0 to 1. */
+  /** Two colours from top to bottom, or from the top left corner to `end`. Positions are from 0 to 1. */
   gradient(top: string, bottom: string, options?: { end?: [x: number, y: number] }): string;
-  /** Gradient from top to bottom. */
+  /** Any number of colours from top to bottom. */
   verticalGradient(stops: GradientStop[]): string;
   /** Gradient from left to right. */
   horizontalGradient(stops: GradientStop[]): string;
@@ -67,6 +67,7 @@ export function draw(createMarkup: (defs: DefsBuilder) => string): string {
           `<radialGradient id="${id}" cx="${x}" cy="${y}" r="${radius}">${stopTags(stops)}</radialGradient>`,
       ),
     clipPath: (shapes) => addDefinition((id) => `<clipPath id="${id}">${shapes}</clipPath>`),
+    // The region is larger than the drawing, so that outlines aren't clipped.
     filter: (primitives) =>
       addDefinition(
         (id) =>

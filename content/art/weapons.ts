@@ -1,4 +1,5 @@
-// Weapons and off-hand items. The grip is at (0, 0), and weapons point up.
+// Weapons and off-hand items. The grip is at (0, 0), and weapons point up. Blades consist of a light shape and a shaded
+// half over it.
 
 import { darken, lighten } from './color';
 import { draw } from './svg';

@@ -55,12 +55,14 @@ function useSkill(id: number, target: 'house' | number, holdsEnemies = false) {
         if (!info || targets.length === 0) return;
         info.lockCntlr.setTauntTarget(targets[0].id);
         const [skill] = battleModel.getModel('skillModel').getRoleAllSkillInfo(info.id);
-        if (!skill?.sign || holdsEnemies) {
+        const hasStarted = Boolean(skill?.sign);
+        if (!hasStarted || holdsEnemies) {
           for (const enemy of enemies) enemy.getPosition().setTo(20, 900);
+          // The targets stand in rows of three, and the others far away.
           for (const [i, enemy] of targets.entries())
             enemy.getPosition().setTo(TARGET.x + 20 * (i % 3), TARGET.y - 20 * Math.floor(i / 3));
         }
-        if (!skill?.sign) info.getPosition().setTo(TARGET.x, TARGET.y + 0.99 * range);
+        if (!hasStarted) info.getPosition().setTo(TARGET.x, TARGET.y + 0.99 * range);
         else if (skill.isRunning) distances.push(info.getPosition().y - TARGET.y);
       },
     },

@@ -48,12 +48,12 @@ const createLootTables = (
   weights: Record<number, number>,
   offset: number,
 ): LootTableRow[] => {
-  const total = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
+  const totalWeight = Object.values(weights).reduce((sum, weight) => sum + weight, 0);
   return Object.entries(weights).map(([quality, weight]) => ({
     recruitID,
     qualityLibraryID: offset + Number(quality),
     weight,
-    showPercent: `${Number(((100 * weight) / total).toFixed(2))}%`,
+    showPercent: `${Number(((100 * weight) / totalWeight).toFixed(2))}%`,
   }));
 };
 export const recruitLibrary: LootTableRow[] = [

@@ -62,6 +62,10 @@ const MAX_TACTIC_LEVEL = 10;
  * `SKILL_GROWTH_PER_LEVEL` of the first amount.
  */
 const SHIELD_TACTIC = 9007;
+const getValueAtLevel = (tactic: number, firstValue: number, level: number): number =>
+  tactic === SHIELD_TACTIC
+    ? Math.floor(firstValue + (level - 1) / 3)
+    : Math.round(firstValue * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
 const upgradableLevels = Array.from({ length: MAX_TACTIC_LEVEL - 1 }, (_, i) => i + 1);
 
 interface Tactic {
@@ -168,17 +172,16 @@ export const fightSkillItems: TacticItemRow[] = tactics.map(({ row }) => ({
 }));
 
 export const advancedLevelSetting: TacticLevelsRow[] = tactics.map(({ row }) => {
-  const parameters = splitNumbers(row.skillParams);
-  const valuesPerLevel = (firstValue: number): number[] =>
-    [...upgradableLevels, MAX_TACTIC_LEVEL].map((level) =>
-      row.id === SHIELD_TACTIC
-        ? Math.floor(firstValue + (level - 1) / 3)
-        : Math.round(firstValue * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1))),
-    );
+  // Values of each parameter at all levels, as "1000,1200,…#800,960,…".
+  const parameters = splitNumbers(row.skillParams).map((firstValue) =>
+    [...upgradableLevels, MAX_TACTIC_LEVEL]
+      .map((level) => getValueAtLevel(row.id, firstValue, level))
+      .join(','),
+  );
   return {
     fightSkillId: row.id,
     des1: row.describe,
-    parameter: parameters.map((amount) => valuesPerLevel(amount).join(',')).join('#'),
+    parameter: parameters.join('#'),
     cd: Array(MAX_TACTIC_LEVEL)
       .fill(row.skillCD / 1000)
       .join('#'),

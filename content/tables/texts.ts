@@ -16,13 +16,17 @@ import type { AdviceIcon } from '../art/files/strategy';
 import { heroOf } from '../world/heroes';
 import { unlockLevelOf } from './modules';
 
+/** Which career counters which one. */
+const careerCounters = counterCycle.map(
+  (career) => `${careerNames[career]}克${careerNames[getWeakerCareer(career)]}`,
+);
 const EXPLANATIONS: Record<number, string[]> = {
   [FeatureId.Challenge]: [
     '打破暗影巢穴，或在进度100%后清空战场，就能获胜；爪爪大屋倒下，或时间用尽，则会失败。',
     '每隔一段时间可以从三张卡牌中选择一张：先让英雄上阵，再为他们挑选合适的本领。',
     '上阵的英雄会不断派出分身冲锋。拖动英雄卡牌，可以交换他们的位置。',
     '战术由你来释放：带准星的拖到战场上，带手指的点一下就行。每用一次，熟练度加1。',
-    `职业相克：${counterCycle.map((career) => `${careerNames[career]}克${careerNames[getWeakerCareer(career)]}`).join('，')}。`,
+    `职业相克：${careerCounters.join('，')}。`,
     '获胜得一颗星；大屋至少剩一半生命得两颗，生命全满得三颗。',
   ],
   [FeatureId.MineCave]: [

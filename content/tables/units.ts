@@ -77,6 +77,7 @@ const soldiers = heroes.map(({ id, name, des, avatar, career, quality }) => {
     des,
     avatarPath: avatar,
     type: career,
+    // Both factors are percentages.
     hp: Math.round((TRAINING_CAMP_STATS.hp * hp * QUALITY_PERCENT[quality]) / 10000),
     atk: Math.round((TRAINING_CAMP_STATS.atk * atk * QUALITY_PERCENT[quality]) / 10000),
     moveSpeed: speed,
