@@ -46,8 +46,9 @@ export interface RunningServer {
   /** URLs of the game. The first one is for this computer. */
   readonly addresses: string[];
   /**
-   * Waits for a running backup, then stops the server. The next start verifies the battles whose verification is pending. Rejects if
-   * the save data were deleted and can't be saved again. The server then continues, because its open files still exist.
+   * Waits for a running backup, then stops the server. The next start verifies the battles whose verification is pending.
+   * Rejects if the save data were deleted and can't be saved again. The server then continues, because its open files still
+   * exist.
    */
   close(): Promise<void>;
 }

@@ -87,8 +87,8 @@ export const equipmentHandlers = requireFeature(FeatureId.RoleEquip, {
     }
     let hasChanged = false;
     for (const gId of player.ids(Equipment)) {
-      const { row } = requireEquip(player, gId);
-      if (row.quality <= equippedQuality(player, row.type)) continue;
+      const { wearState, row } = requireEquip(player, gId);
+      if (wearState === EQUIPPED || row.quality <= equippedQuality(player, row.type)) continue;
       equip(player, gId);
       hasChanged = true;
     }

@@ -7,7 +7,7 @@ import { FeatureId } from '../../src/data/features';
 import { diamonds } from '../../src/data/items';
 import { ResearchBranch } from '../../src/data/research';
 import { Research, ResearchLevels } from '../../src/data/storedValues';
-import { splitList, splitNumbers } from '../../src/data/tables';
+import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
@@ -31,8 +31,10 @@ const levelOf = (player: Player, id: number): number => player.get(ResearchLevel
 
 /** Returns true if all required research has its highest level, `stage`, and is itself unlocked. */
 function isUnlocked(player: Player, id: number): boolean {
-  const requiredIds = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.preconditions);
-  return requiredIds.every((requiredId) => {
+  // "id:level#id:level". The levels are optional, and unused.
+  const conditions = splitList(FurnaceData.getFurnaceConfigById(id)?.preconditions);
+  return conditions.every((condition) => {
+    const requiredId = Number(condition.split(':')[0]);
     const highestLevel = FurnaceData.getFurnaceConfigById(requiredId)?.stage ?? 0;
     return levelOf(player, requiredId) >= highestLevel && isUnlocked(player, requiredId);
   });

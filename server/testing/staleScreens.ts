@@ -119,10 +119,10 @@ export function watchScreens(): (hasSentRequest: boolean) => () => string[] {
         lastCopies.set(id, { data, state: copyState });
         const stateBefore = statesBefore.get(id);
         const previousCopy = previousCopies.get(id);
-        const wasOpen = stateBefore && previousCopy?.data === data;
+        const wasOpen = stateBefore && previousCopy && previousCopy.data === data;
         if (!wasOpen || ALLOWED_DIFFERENCES[nameOf(id)]) return [];
         const screen = { before: stateBefore, after: getState(cntlr.ui) };
-        return [...findMissedChanges(id, screen, { before: previousCopy!.state, after: copyState })];
+        return [...findMissedChanges(id, screen, { before: previousCopy.state, after: copyState })];
       });
     };
   };
