@@ -57,16 +57,14 @@ export const castleHandlers = {
     requireBuilding(player, campId);
     const levelBefore = campLevel(player, campId);
     let level = levelBefore;
-    const upgrade = (): void => {
-      pay(context, costOf(campId, level) ?? throwRequestError('highest level'));
-      level++;
-    };
     const canUpgrade = (): boolean => {
       const cost = costOf(campId, level);
       return cost !== null && canPay(player, cost);
     };
-    upgrade();
-    if (oneKeyFlag === 1) while (canUpgrade()) upgrade();
+    do {
+      pay(context, costOf(campId, level) ?? throwRequestError('highest level'));
+      level++;
+    } while (oneKeyFlag === 1 && canUpgrade());
     updateCamp(player, campId, { campLevel: level });
     addTaskProgress(context, TaskType.upgradeBuildings, level - levelBefore);
   },

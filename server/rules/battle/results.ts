@@ -79,7 +79,7 @@ function finishVerification(
       endBattle(context, startParam, result);
       return;
     }
-    // Other battles stay open, so that a correct report can still follow.
+    // A battle of the current version stays open, so that a correct report can still follow.
     cancelOutdatedBattle(context);
     pushOutcome(context, startParam.battleId, CANCELLED_OUTCOME);
   });
