@@ -73,7 +73,8 @@ export function restoreIfCorrupt(file: string): void {
 
 function restoreBackup(file: string, backupTime: Date | undefined, problem: 'corrupt' | 'missing'): void {
   const backup = backupPathOf(file);
-  if (!backupTime || !isIntact(backup))
+  // A power failure can leave an empty backup, which passes the check.
+  if (!backupTime || !hasData(backup) || !isIntact(backup))
     throw new Error(
       `${file} is ${problem}, and there is no intact backup. Rename the folder, then start a new game or put your own backup into a new folder`,
     );

@@ -210,7 +210,7 @@ const getVeteranData = (store: Store): unknown => [
   store.getSharedValue('friends', 1),
 ];
 
-it('a corrupt file is replaced by its backup, and rejected without one', () => {
+it('a corrupt file is replaced by its backup, and rejected without one or if it is empty', () => {
   copyFirstSave(folder);
   const intact = fs.readFileSync(file);
   const corruptFiles: Record<string, Buffer> = {
@@ -227,6 +227,8 @@ it('a corrupt file is replaced by its backup, and rejected without one', () => {
     fs.writeFileSync(file, bytes);
     expect(() => new Store(folder), name).toThrow(`${file} is corrupt`);
   }
+  fs.writeFileSync(`${file}-copy`, '');
+  expect(() => new Store(folder)).toThrow(`${file} is corrupt`);
   fs.writeFileSync(file, intact);
   const before = new Store(folder);
   const expected = getVeteranData(before);
