@@ -43,7 +43,7 @@ async function start(): Promise<void> {
   if (SIMULATES_PLATFORM && new URLSearchParams(location.search).has('test')) installTestApi();
   // The engine waits for the resource list, which may fail to load.
   const engine = new AppCommandGroup();
-  monitorStartup(engine, () => 'engine');
+  monitorStartup(engine, { getDetail: () => 'engine' });
   const main = (): void => {
     engine.success();
     entry.main();

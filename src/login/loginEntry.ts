@@ -92,11 +92,9 @@ export class LoginEntry {
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
     this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init({});
-    monitorStartup(
-      this._cmd,
-      /* detail */ undefined,
-      () => this._cmd?.content.loadingView?.isAwaitingInput === true,
-    );
+    monitorStartup(this._cmd, {
+      isPaused: () => this._cmd?.content.loadingView?.isAwaitingInput === true,
+    });
     this._cmd.execute();
   }
 

@@ -70,7 +70,7 @@ it("the time on the title screen doesn't count towards the connection timeout", 
   vi.spyOn(NetManager.instance, 'connected', 'get').mockReturnValue(false);
   const boot = new AppCommandGroup();
   let isOnTitleScreen = true;
-  monitorStartup(boot, undefined, () => isOnTitleScreen);
+  monitorStartup(boot, { isPaused: () => isOnTitleScreen });
   vi.advanceTimersByTime(60_000);
   isOnTitleScreen = false;
   vi.advanceTimersByTime(7000);

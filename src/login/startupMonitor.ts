@@ -85,66 +85,95 @@ export function watchContextLoss(canvas: HTMLCanvasElement): void {
 /** Whether another dialog is open, or a message has replaced the game. */
 const isMessageOpen = (): boolean => document.querySelector('.page-dialog, .has-message') !== null;
 
-/**
- * Watches the startup until it succeeds or fails. `detail` describes the current step further. `isPaused` returns true
- * while no progress is expected: while the player chooses something, or another message reports a lost connection.
- */
-export function monitorStartup(
-  startup: AppCommandGroup,
-  detail: () => string | null = () => null,
-  isPaused: () => boolean = () => false,
-): void {
+interface MonitorOptions {
+  /** Describes the current step further. */
+  getDetail?: () => string | null;
+  /**
+   * Returns true while no progress is expected: while the player chooses something, or another message reports a lost
+   * connection.
+   */
+  isPaused?: () => boolean;
+}
+
+/** Watches a startup until it succeeds or fails. */
+class StartupMonitor {
   /** A bad connection makes the same steps repeat, so only new states count as progress. */
-  const seenStates = new Set<string>();
-  let msWithoutProgress = 0;
-  let msWithoutConnection = 0;
-  let shownProblem: Problem | null = null;
-  let dialog: PageDialog | null = null;
-  const getSteps = (): string =>
-    [...startup.unfinishedCommandNames, detail()].filter((name) => name !== null).join(', ');
+  private readonly _seenStates = new Set<string>();
+  private _msWithoutProgress = 0;
+  private _msWithoutConnection = 0;
+  private _shownProblem: Problem | null = null;
+  private _dialog: PageDialog | null = null;
+
+  constructor(
+    private readonly _startup: AppCommandGroup,
+    private readonly _options: MonitorOptions,
+  ) {
+    const timer = setInterval(() => this.check(), CHECK_INTERVAL_MS);
+    const stopWatching = (): void => {
+      clearInterval(timer);
+      this._dialog?.close();
+    };
+    _startup.on(ACE_SUCCEED, stopWatching);
+    _startup.on(ACE_FAILED, () => {
+      stopWatching();
+      showRetryDialog(this.describeSteps());
+    });
+  }
+
+  private check(): void {
+    const problem = this.findProblem();
+    if (problem === this._shownProblem) return;
+    this._shownProblem = problem;
+    this._dialog?.close();
+    this._dialog = problem && showProblem(problem, this.describeSteps());
+    void this._dialog?.choice.then(() => {
+      this._msWithoutProgress = 0;
+    });
+  }
+
+  private describeSteps(): string {
+    const steps = [...this._startup.unfinishedCommandNames, this._options.getDetail?.() ?? null];
+    return steps.filter((step) => step !== null).join(', ');
+  }
+  private isPaused(): boolean {
+    return this._options.isPaused?.() ?? false;
+  }
 
   /** Advances the timers by `CHECK_INTERVAL_MS`, and returns the current problem, or null. */
-  const checkProgress = (): Problem | null => {
+  private findProblem(): Problem | null {
     const { connected } = NetManager.instance;
-    const steps = getSteps();
-    // While the dialog is open, files don't count, because they include the fonts of its text.
-    const state = dialog ? steps : `${countLoadedFiles()} ${steps}`;
-    const hasProgressed = !seenStates.has(state);
-    seenStates.add(state).add(steps);
-    if (hasProgressed) msWithoutProgress = 0;
-    if (connected || isPaused()) msWithoutConnection = 0;
-
-    const isUntimed = connected && UNTIMED_STEPS.some((step) => steps.includes(step));
-    const isOtherMessageOpen = !dialog && isMessageOpen();
-    // Background pages get little processing time.
-    const isInBackground = document.hidden;
-    if (isPaused() || isInBackground || isUntimed || isOtherMessageOpen) return null;
+    if (this.hasProgressed()) this._msWithoutProgress = 0;
+    if (connected || this.isPaused()) this._msWithoutConnection = 0;
+    if (this.isPaused() || !this.isTimed(connected)) return null;
 
     const isLoading = getMsSinceDataReceived() < CHECK_INTERVAL_MS;
     const ms = isLoading ? CHECK_INTERVAL_MS * LOADING_TIME_FACTOR : CHECK_INTERVAL_MS;
-    if (connected) msWithoutProgress += ms;
-    else msWithoutConnection += ms;
-    if (msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'disconnected';
-    return msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
-  };
-  const check = (): void => {
-    const problem = checkProgress();
-    if (problem === shownProblem) return;
-    shownProblem = problem;
-    dialog?.close();
-    dialog = problem && showProblem(problem, getSteps());
-    void dialog?.choice.then(() => {
-      msWithoutProgress = 0;
-    });
-  };
-  const timer = setInterval(check, CHECK_INTERVAL_MS);
-  const stopWatching = (): void => {
-    clearInterval(timer);
-    dialog?.close();
-  };
-  startup.on(ACE_SUCCEED, stopWatching);
-  startup.on(ACE_FAILED, () => {
-    stopWatching();
-    showRetryDialog(getSteps());
-  });
+    if (connected) this._msWithoutProgress += ms;
+    else this._msWithoutConnection += ms;
+    if (this._msWithoutConnection >= CONNECT_TIMEOUT_MS) return 'disconnected';
+    return this._msWithoutProgress >= STEP_TIMEOUT_MS ? 'stalled' : null;
+  }
+
+  private hasProgressed(): boolean {
+    const steps = this.describeSteps();
+    // While the dialog is open, files don't count, because they include the fonts of its text.
+    const state = this._dialog ? steps : `${countLoadedFiles()} ${steps}`;
+    const isNew = !this._seenStates.has(state);
+    // Adds the steps alone, too, so that they aren't new when the dialog opens.
+    this._seenStates.add(state).add(steps);
+    return isNew;
+  }
+
+  /** Returns whether the current step has a time limit. */
+  private isTimed(connected: boolean): boolean {
+    // Background pages get little processing time.
+    if (document.hidden) return false;
+    if (!this._dialog && isMessageOpen()) return false;
+    const { unfinishedCommandNames } = this._startup;
+    return !connected || !UNTIMED_STEPS.some((step) => unfinishedCommandNames.includes(step));
+  }
+}
+
+export function monitorStartup(startup: AppCommandGroup, options: MonitorOptions = {}): void {
+  new StartupMonitor(startup, options);
 }

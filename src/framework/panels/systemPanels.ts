@@ -107,12 +107,12 @@ export const SystemPanels = {
   /** Keeps the loading indicator until `closeLoading` is called. */
   NO_TIMEOUT: -1,
   /**
-   * Shows the loading indicator until all keys are closed. `ms` is the timeout. If `blocksClicks` is false, the player can
-   * still click what is behind it.
+   * Shows the loading indicator until all keys are closed. If `blocksClicks` is false, the player can still click what is
+   * behind it.
    */
-  showLoading(key: string, ms = LOADING_TIMEOUT_MS, blocksClicks = true): void {
+  showLoading(key: string, timeoutMs = LOADING_TIMEOUT_MS, blocksClicks = true): void {
     clearTimeout(loadingKeys.get(key)?.timer);
-    const timer = ms > 0 ? setTimeout(() => SystemPanels.closeLoading(key), ms) : undefined;
+    const timer = timeoutMs > 0 ? setTimeout(() => SystemPanels.closeLoading(key), timeoutMs) : undefined;
     loadingKeys.set(key, { timer, blocksClicks });
     refreshIndicator();
   },
@@ -128,6 +128,5 @@ export const SystemPanels = {
   },
 
   // All below is unused so far, meant for applications that draw these dialogs from an atlas.
-  LOADING_PANEL: 'loadingpanel',
   SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
 };

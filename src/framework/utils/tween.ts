@@ -87,8 +87,9 @@ export class Tween<T extends object = object> {
       return;
     }
     this._time += elapsed;
-    // Limits the steps per frame, because a loop without duration would never end.
-    for (let i = 0; i <= this._steps.length + 1; i++) {
+    // Runs at most one round per frame: all steps, the restart, and the step that it began with. A loop without duration
+    // would never end.
+    for (let i = 0; i < this._steps.length + 2; i++) {
       const step = this._steps[this._stepIndex];
       if (!step) {
         const canRepeat = this._loop && this._steps.length > 0;

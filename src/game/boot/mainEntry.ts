@@ -46,11 +46,10 @@ export class MainEntry {
     this._cmd.on('ACE_SUCCEED', this.onBootSuccess, this);
     this._cmd.on('ACE_FAILED', this.onBootFailed, this);
     this._cmd.init(content ?? {});
-    monitorStartup(
-      this._cmd,
-      () => ServiceMgr.me.startingServiceName,
-      () => !NetManager.instance.connected,
-    );
+    monitorStartup(this._cmd, {
+      getDetail: () => ServiceMgr.me.startingServiceName,
+      isPaused: () => !NetManager.instance.connected,
+    });
     this._cmd.execute();
   }
   onBootSuccess(): void {

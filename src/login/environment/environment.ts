@@ -67,42 +67,44 @@ function getPlatformParams(): Record<string, string> {
 /** Reports the data of the player to the platform. `type` is a value of `ReportType`. */
 export function reportUserInfo(type: number): void {
   const { nickName, userUID, subZoneId, createTime, vipLevel } = UserInfo;
-  const zone = ZoneUtils.safeGetZoneName(subZoneId);
+  const serverName = ZoneUtils.safeGetZoneName(subZoneId);
   // Available as soon as the main code runs.
   const { level = 1, power = 0 } = HostEnvironment.callFunc('funcGetRoleStrength') ?? {};
   console.log(`上报, 战力：${power}`);
-  const name = nickName ?? '';
+  const player = {
+    serverId: String(subZoneId),
+    serverName,
+    roleId: String(userUID),
+    rolerevival: '',
+    roleLevel: String(level),
+    roleName: nickName ?? '',
+    rolePower: String(power),
+    roleVip: String(vipLevel),
+    roleCreatetime: String(createTime),
+  };
   if (type === ReportType.ENTERED) {
-    QZN_SDK.reportServer?.({
-      serverId: String(subZoneId),
-      serverName: zone,
-      roleId: String(userUID),
-      rolerevival: '',
-      roleLevel: String(level),
-      roleName: name,
-      rolePower: String(power),
-      roleVip: String(vipLevel),
-      roleCreatetime: String(createTime),
-    });
+    QZN_SDK.reportServer?.(player);
     return;
   }
+  // The other reports have the same data under different names.
   QZN_SDK.reportUserInfo?.({
-    Rolerevival: '',
-    RoleLevel: String(level),
-    ZoneId: String(subZoneId),
-    ZoneName: zone,
-    RoleName: name,
-    RoleId: String(userUID),
+    Rolerevival: player.rolerevival,
+    RoleLevel: player.roleLevel,
+    ZoneId: player.serverId,
+    ZoneName: player.serverName,
+    RoleName: player.roleName,
+    RoleId: player.roleId,
+    // Despite its name, this tells whether the player is new.
     RoleCTime: type === ReportType.CREATED ? '1' : '-1',
-    RoleCE: String(power),
-    CreateTime: String(createTime),
-    RoleVip: String(vipLevel),
+    RoleCE: player.rolePower,
+    CreateTime: player.roleCreatetime,
+    RoleVip: player.roleVip,
   });
 }
 
 /**
- * Checks a chat message with the platform's filter. Calls back with 0 if it is allowed, or else with -1. During the
- * cooldown, it never calls back, but shows a tip: players only reach it by repeated taps with the same text.
+ * Checks a chat message with the platform's filter. Calls back with 0 if it is allowed, or else with -1. Ignores repeated
+ * taps during the cooldown: it only shows a tip then, because the first tap already sends the text.
  */
 function checkText(text: string, callback: (code: number, text?: string) => void): void {
   if (!UserInfo.clientCfg.chatCheck) {

@@ -110,9 +110,10 @@ export class SelectServerPanel extends AsyncFguiPanel<Login.SelectServerPanelSki
     const groups = [{ label: '最近登录', zones: recentZones }, ...ZoneUtils.groupZones(this._zones)];
     const showGroup = (group: number): void => zones.refresh(groups[group].zones);
     const labels = groups.map(({ label }) => label);
-    const firstGroup = this._zones.length > 0 ? 1 : 0;
-    new ZoneGroupListController(gp_list0, labels, showGroup).select(firstGroup);
-    showGroup(firstGroup);
+    // The first group after the recent zones, if there is one.
+    const selectedGroup = this._zones.length > 0 ? 1 : 0;
+    new ZoneGroupListController(gp_list0, labels, showGroup).select(selectedGroup);
+    showGroup(selectedGroup);
     comp_panelbg.btn_close.onClick(this.closeMe, this);
   }
 }

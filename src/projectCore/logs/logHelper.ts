@@ -15,6 +15,7 @@ export const WebLogger = {
   },
 };
 
+/** Platform account of this visit. Stays the same until the page closes, so that all events belong together. */
 let account = '';
 
 /** Reports startup steps and player actions for statistics. */

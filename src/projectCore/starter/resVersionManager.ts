@@ -32,6 +32,7 @@ export class ResVersionManager {
     }
   }
 
+  /** Must be called before files are added, because each file gets its CDN then. */
   setupCdn(cdn: string | string[]): void {
     this._cdnUrls = typeof cdn === 'string' ? [cdn] : cdn;
   }

@@ -1,4 +1,4 @@
-// For modes without `BattleEndAnimationPlugin`. They end with slow motion and an effect over the whole screen.
+// For modes without `BattleEndAnimationPlugin`. They end with slow motion and an animation over the whole screen.
 
 import type { AppEvent } from '../../base/events';
 import { PLAYER_CAMP } from '../../battle/define/camps';
@@ -10,6 +10,8 @@ import { ImagePathUtils } from '../../game/utils/imagePathUtils';
 const SLOW_SPEED = 0.1;
 const SLOW_MS = 1400;
 const END_DELAY_MS = 200;
+/** See `ScreenAnchor`. */
+const SCREEN_CENTER = 5;
 
 /** Shows the end in slow motion. Then sets `battleEndEffectEnd` of the record, for code that waits for it. */
 export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
@@ -31,6 +33,7 @@ export class PveBattleEndSlowEffectPlugin extends BattleViewPlugin {
   }
 }
 
+/** Shows the animation of victory or defeat, once per battle. */
 export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
   private _effect: AnimAvatarWrapper | null = null;
   private _timer: ReturnType<typeof setTimeout> | undefined;
@@ -48,7 +51,7 @@ export class BattleEndSlowGlobalEffectPlugin extends BattleViewPlugin {
     );
     this.ui.centerOnScreen(this._effect);
     this.ui.addUIView('sceneUI', this._effect);
-    this.ui.addGridObject(this._effect, /* gridType */ 5);
+    this.ui.addGridObject(this._effect, SCREEN_CENTER);
     this._timer = setTimeout(() => this._effect?.destroy(), END_ANIMATION_MS);
   }
   override dispose(): void {

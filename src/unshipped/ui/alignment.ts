@@ -9,43 +9,46 @@ import { AppPanel } from './panelBases';
 const topLeft = new Point();
 const bottomRight = new Point();
 
-export const AlignUtils = {
-  X: 1,
-  Y: 2,
-  WIDTH: 4,
-  HEIGHT: 8,
+// Flags of `alignWithFlags`.
+const X = 1;
+const Y = 2;
+const WIDTH = 4;
+const HEIGHT = 8;
 
-  alignWithFlags(target: Node, reference: Node, flags: number): void {
-    const { parent } = target;
-    if (!parent) return;
-    const toParentPosition = (x: number, y: number, out: Point): void => {
-      reference.localToGlobalEx(x, y, out);
-      parent.globalToLocalEx(out.x, out.y, out);
-    };
-    toParentPosition(0, 0, topLeft);
-    if (flags & AlignUtils.X) target.x = topLeft.x;
-    if (flags & AlignUtils.Y) target.y = topLeft.y;
-    if (!(flags & (AlignUtils.WIDTH | AlignUtils.HEIGHT))) return;
-    toParentPosition(reference.width, reference.height, bottomRight);
-    if (flags & AlignUtils.WIDTH) target.width = (bottomRight.x - topLeft.x) / target.scaleX;
-    if (flags & AlignUtils.HEIGHT) target.height = (bottomRight.y - topLeft.y) / target.scaleY;
-  },
-  alignAll: (target: Node, reference: Node): void =>
-    AlignUtils.alignWithFlags(
-      target,
-      reference,
-      AlignUtils.X | AlignUtils.Y | AlignUtils.WIDTH | AlignUtils.HEIGHT,
-    ),
-  alignX: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, AlignUtils.X),
-  alignY: (target: Node, reference: Node): void => AlignUtils.alignWithFlags(target, reference, AlignUtils.Y),
-  alignPosition: (target: Node, reference: Node): void =>
-    AlignUtils.alignWithFlags(target, reference, AlignUtils.X | AlignUtils.Y),
-  alignWidth: (target: Node, reference: Node): void =>
-    AlignUtils.alignWithFlags(target, reference, AlignUtils.WIDTH),
-  alignHeight: (target: Node, reference: Node): void =>
-    AlignUtils.alignWithFlags(target, reference, AlignUtils.HEIGHT),
-  alignSize: (target: Node, reference: Node): void =>
-    AlignUtils.alignWithFlags(target, reference, AlignUtils.WIDTH | AlignUtils.HEIGHT),
+function alignWithFlags(target: Node, reference: Node, flags: number): void {
+  const { parent } = target;
+  if (!parent) return;
+  const toParentPosition = (x: number, y: number, out: Point): void => {
+    reference.localToGlobalEx(x, y, out);
+    parent.globalToLocalEx(out.x, out.y, out);
+  };
+  toParentPosition(0, 0, topLeft);
+  if (flags & X) target.x = topLeft.x;
+  if (flags & Y) target.y = topLeft.y;
+  if (!(flags & (WIDTH | HEIGHT))) return;
+  toParentPosition(reference.width, reference.height, bottomRight);
+  if (flags & WIDTH) target.width = (bottomRight.x - topLeft.x) / target.scaleX;
+  if (flags & HEIGHT) target.height = (bottomRight.y - topLeft.y) / target.scaleY;
+}
+const alignBy =
+  (flags: number) =>
+  (target: Node, reference: Node): void =>
+    alignWithFlags(target, reference, flags);
+
+/** Gives a node the position or size of another one, which may have a different parent. */
+export const AlignUtils = {
+  X,
+  Y,
+  WIDTH,
+  HEIGHT,
+  alignWithFlags,
+  alignAll: alignBy(X | Y | WIDTH | HEIGHT),
+  alignX: alignBy(X),
+  alignY: alignBy(Y),
+  alignPosition: alignBy(X | Y),
+  alignWidth: alignBy(WIDTH),
+  alignHeight: alignBy(HEIGHT),
+  alignSize: alignBy(WIDTH | HEIGHT),
 };
 
 const getCenteredPosition = (size: number, scale: number, parentSize: number): number =>

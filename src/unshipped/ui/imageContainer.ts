@@ -41,6 +41,7 @@ export class ImageContainer extends ImageNode {
   }
 
   private releaseImage(): void {
+    // Ignores an image that is still loading.
     this._loadId++;
     this._wrapper?.dispose();
     this._wrapper = null;
@@ -54,7 +55,6 @@ export class ImageContainer extends ImageNode {
     const { imageUrl, subKey } = file;
     const assets = AssetManager.instance;
     const apply = (): void => {
-      // Another image may have been requested while this one was loading.
       if (loadId !== this._loadId || this.destroyed) return;
       this._wrapper = assets.getAssetWrapper(imageUrl);
       const texture = this._wrapper.getTexture(subKey ?? '');

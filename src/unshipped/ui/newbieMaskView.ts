@@ -2,7 +2,7 @@
 
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
-import { Node } from '../../engine/display/node';
+import { Node, type XYLike } from '../../engine/display/node';
 import { ShapeNode } from '../../engine/display/shapeNode';
 import { LayerManager } from '../../framework/panels/layerManager';
 
@@ -13,7 +13,13 @@ interface Area {
   height: number;
 }
 type Target = Node | Area;
-type Edges = [left: number, top: number, right: number, bottom: number];
+interface Edges {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+type ChangeCallback = (left: number, top: number, right: number, bottom: number) => void;
 /** Replaces the default layout of the decoration. */
 type LayoutFunction = (
   view: Node,
@@ -25,24 +31,31 @@ type LayoutFunction = (
   borderY: number,
 ) => void;
 
+interface Decoration {
+  view: Node;
+  /** How far the view extends beyond the cutout, horizontally and vertically. */
+  borderX: number;
+  borderY: number;
+  layout: LayoutFunction | null;
+}
+
 /** How the cutout is defined: by margins around the target, or as a rectangle within it. */
 const MaskMethod = { MARGINS: 0, RECTANGLE: 1 } as const;
+
+const NO_EDGES: Edges = { left: 0, top: 0, right: 0, bottom: 0 };
 
 export class NewbieMaskView extends Node implements IFrameListener {
   private _method: number = MaskMethod.MARGINS;
   private _target: Target | null = null;
   /** Margins or edges that the caller has set, depending on the method. */
-  private _edges: Edges = [0, 0, 0, 0];
+  private _edges = NO_EDGES;
   private readonly _shape = new ShapeNode();
   private _mustRedraw = true;
   private _drawnKey = '';
-  private _cutout: Edges = [0, 0, 0, 0];
+  private _cutout = NO_EDGES;
   /** Object around the cutout, such as a frame. */
-  private _decoration: Node | null = null;
-  /** How far the decoration extends beyond the cutout, horizontally and vertically. */
-  private _border: [number, number] = [0, 0];
-  private _layoutDecoration: LayoutFunction | null = null;
-  private _onChange: ((...edges: Edges) => void) | null = null;
+  private _decoration: Decoration | null = null;
+  private _onChange: ChangeCallback | null = null;
 
   constructor() {
     super();
@@ -54,7 +67,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
     this.addChild(this._shape);
   }
 
-  /** Darkens everything but the target, or a part of it. */
+  /** Darkens everything but the target, or a part of it. `method` is a value of `MaskMethod`. */
   bindTargetDisplayObjectMask(
     method: number,
     target: Target,
@@ -65,7 +78,7 @@ export class NewbieMaskView extends Node implements IFrameListener {
   ): void {
     this._method = method;
     this._target = target;
-    this._edges = [left, top, right, bottom];
+    this._edges = { left, top, right, bottom };
     this._mustRedraw = true;
     this.updateMaskPos();
     this.visible = true;
@@ -84,33 +97,29 @@ export class NewbieMaskView extends Node implements IFrameListener {
     this._shape.alpha = alpha;
     return this;
   }
-  setMaskArenaExtView(
-    view: Node,
-    borderX = 0,
-    borderY = 0,
-    layoutDecoration: LayoutFunction | null = null,
-  ): void {
-    this._decoration?.destroy();
-    this._decoration = view;
-    this._border = [borderX, borderY];
-    this._layoutDecoration = layoutDecoration;
+  /** Sets the decoration. */
+  setMaskArenaExtView(view: Node, borderX = 0, borderY = 0, layout: LayoutFunction | null = null): void {
+    this.clearExtView();
+    this._decoration = { view, borderX, borderY, layout };
     this._mustRedraw = true;
   }
+  /** Removes the decoration. */
   clearExtView(): void {
-    this._decoration?.destroy();
+    this._decoration?.view.destroy();
     this._decoration = null;
   }
   showMask(isVisible: boolean): void {
     this._shape.visible = isVisible;
-    if (this._decoration) this._decoration.visible = isVisible;
+    if (this._decoration) this._decoration.view.visible = isVisible;
   }
-  setMaskArenaChangeCallback(callback: ((...edges: Edges) => void) | null): void {
+  /** Sets a function that gets the edges of the cutout on the stage whenever it changes. */
+  setMaskArenaChangeCallback(callback: ChangeCallback | null): void {
     this._onChange = callback;
   }
   /** Returns whether a point of the stage is in the cutout. */
   checkMaskPos(x: number, y: number): boolean {
     const point = this.globalToLocalEx(x, y);
-    const [left, top, right, bottom] = this._cutout;
+    const { left, top, right, bottom } = this._cutout;
     return point.x >= left && point.x <= right && point.y >= top && point.y <= bottom;
   }
   getNewbieLayer(): Node {
@@ -118,42 +127,43 @@ export class NewbieMaskView extends Node implements IFrameListener {
   }
   override destroy(children = true): void {
     this._onChange = null;
-    this._layoutDecoration = null;
     EnterFrameDispatcher.instance.off(this);
-    this._decoration?.destroy();
+    this.clearExtView();
     super.destroy(children);
   }
 
-  private toLocalPoint(target: Node, x: number, y: number): [number, number] {
+  private toLocalPoint(target: Node, x: number, y: number): XYLike {
     const stage = target.localToGlobalEx(x, y);
-    const localPoint = this.globalToLocalEx(stage.x, stage.y);
-    return [localPoint.x, localPoint.y];
+    return this.globalToLocalEx(stage.x, stage.y);
   }
-  /** Returns the edges of the cutout, even if its corners were given in reverse order. */
-  private getEdges(): Edges | null {
-    const corners = this.getCorners();
-    if (!corners) return null;
-    const [x1, y1, x2, y2] = corners;
-    return [Math.min(x1, x2), Math.min(y1, y2), Math.max(x1, x2), Math.max(y1, y2)];
-  }
-  private getCorners(): Edges | null {
+  /** Returns the edges of the cutout, or null if the target was destroyed. */
+  private getCutout(): Edges | null {
     const target = this._target;
-    if (!target) return [0, 0, 0, 0];
+    if (!target) return NO_EDGES;
     if (target instanceof Node && target.destroyed) return null;
-    const [left, top, right, bottom] = this._edges;
+    const { left, top, right, bottom } = this._edges;
     // Corners relative to the target's top left corner.
     const hasMargins = this._method === MaskMethod.MARGINS;
     const endX = hasMargins ? target.width + right : right;
     const endY = hasMargins ? target.height + bottom : bottom;
-    if (!(target instanceof Node)) return [target.x + left, target.y + top, target.x + endX, target.y + endY];
-    return [...this.toLocalPoint(target, left, top), ...this.toLocalPoint(target, endX, endY)];
+    const toLocal = (x: number, y: number): XYLike =>
+      target instanceof Node ? this.toLocalPoint(target, x, y) : { x: target.x + x, y: target.y + y };
+    const start = toLocal(left, top);
+    const end = toLocal(endX, endY);
+    // The caller may have given the corners in reverse order.
+    return {
+      left: Math.min(start.x, end.x),
+      top: Math.min(start.y, end.y),
+      right: Math.max(start.x, end.x),
+      bottom: Math.max(start.y, end.y),
+    };
   }
 
   updateMaskPos(): void {
-    const cutout = this.getEdges();
+    const cutout = this.getCutout();
     if (!cutout) return;
     const { logicWidth, logicHeight } = LayerManager.instance;
-    const [left, top, right, bottom] = cutout;
+    const { left, top, right, bottom } = cutout;
     const key = [
       Math.floor(left),
       Math.floor(top),
@@ -175,33 +185,36 @@ export class NewbieMaskView extends Node implements IFrameListener {
   }
 
   /** Darkens everything around the cutout. */
-  private drawMask([left, top, right, bottom]: Edges): void {
+  private drawMask({ left, top, right, bottom }: Edges): void {
     const { logicWidth, logicHeight } = LayerManager.instance;
     const layer = this.getNewbieLayer();
-    const [x0, y0] = this.toLocalPoint(layer, 0, 0).map(Math.floor);
-    const [x1, y1] = this.toLocalPoint(layer, logicWidth, logicHeight).map(Math.ceil);
+    const start = this.toLocalPoint(layer, 0, 0);
+    const end = this.toLocalPoint(layer, logicWidth, logicHeight);
+    const x0 = Math.floor(start.x);
+    const y0 = Math.floor(start.y);
+    const x1 = Math.ceil(end.x);
+    const y1 = Math.ceil(end.y);
     // Four rectangles that don't overlap, because overlaps would be darker.
     const rectangles: Edges[] = [
-      [x0, y0, left, bottom],
-      [left, y0, x1, top],
-      [right, top, x1, y1],
-      [x0, bottom, right, y1],
+      { left: x0, top: y0, right: left, bottom },
+      { left, top: y0, right: x1, bottom: top },
+      { left: right, top, right: x1, bottom: y1 },
+      { left: x0, top: bottom, right, bottom: y1 },
     ];
     this._shape.clear();
-    for (const [startX, startY, endX, endY] of rectangles) {
-      const width = Math.max(0, endX - startX);
-      const height = Math.max(0, endY - startY);
-      this._shape.drawRect(startX, startY, width, height, { color: '#000000' });
+    for (const area of rectangles) {
+      const width = Math.max(0, area.right - area.left);
+      const height = Math.max(0, area.bottom - area.top);
+      this._shape.drawRect(area.left, area.top, width, height, { color: '#000000' });
     }
   }
 
-  private placeDecoration([left, top, right, bottom]: Edges): void {
-    const view = this._decoration;
-    if (!view) return;
+  private placeDecoration({ left, top, right, bottom }: Edges): void {
+    if (!this._decoration) return;
+    const { view, borderX, borderY, layout } = this._decoration;
     if (view.parent !== this) this.addChild(view);
-    const [borderX, borderY] = this._border;
-    if (this._layoutDecoration) {
-      this._layoutDecoration(view, left, top, right, bottom, borderX, borderY);
+    if (layout) {
+      layout(view, left, top, right, bottom, borderX, borderY);
       return;
     }
     view.x = left - borderX;

@@ -13,7 +13,7 @@ const dispatcher = EnterFrameDispatcher.instance;
 
 /** Plays the animations in `_content`, and rotates its child "sp_rotate". */
 export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
-  private readonly _position: { x: number; y: number };
+  private readonly _initialPosition: { x: number; y: number };
   private readonly _rotatingNode: Node | undefined;
   private readonly _clips: AppMovieClip[];
   private _isDisposed = false;
@@ -22,12 +22,13 @@ export class SystemLoadingPanel implements LoadingPanel, IFrameListener {
     private readonly _content: Node,
     private readonly _container: Node | null = null,
   ) {
-    this._position = { x: _content.x, y: _content.y };
+    this._initialPosition = { x: _content.x, y: _content.y };
     this._rotatingNode = _content.children.find(({ name }) => name === 'sp_rotate');
     this._clips = _content.children.filter((child) => child instanceof AppMovieClip);
   }
   show(blocksClicks = true): void {
-    Object.assign(this._content, this._position);
+    // In case an animation has moved it.
+    Object.assign(this._content, this._initialPosition);
     for (const clip of this._clips) clip.play();
     if (this._rotatingNode) dispatcher.on(this);
     PanelManager.instance.addPanel(this, this._container, blocksClicks);
