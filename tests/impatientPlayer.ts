@@ -21,8 +21,8 @@ const CLICKABLE_CLASS = /Button|Btn|Entry|Cell|Item|Tab|Box/;
 const CLOSE_BUTTON = /\/(btn_(close|quite|yes|cancel|confirm|back)|img_bg)$/;
 
 /**
- * Kinds of actions, each with the upper limit of the random numbers that choose it. Greater numbers click any object, and
- * so do those whose button isn't visible.
+ * Actions, each with the upper limit of the random numbers that choose it. If its button isn't visible, the next action
+ * is tried. Greater numbers click any object.
  */
 const ActionLimit = {
   loseConnection: 0.02,

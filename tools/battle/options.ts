@@ -104,7 +104,7 @@ function parseNumber(name: string, text: string): number {
   throw new UsageError(`--${name} must be an integer from ${min} to ${max}, not "${text}".`);
 }
 
-/** Separates teams from options, which have the form "--name value" or "--name=value". Options without a value are `true`. */
+/** Separates teams from options, such as "--seed 7" or "--seed=7". Options without a value are `true`. */
 function splitArguments(args: string[]): { teams: number[][]; parsed: Map<string, string | true> } {
   const teams: number[][] = [];
   const parsed = new Map<string, string | true>();

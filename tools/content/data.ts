@@ -95,7 +95,7 @@ interface LoginTexts {
   badWords: string[];
   documents: object;
 }
-/** Build step: writes the texts of the login: parts of random names, separated by "!split!", blocked words, and legal documents. */
+/** Build step: writes random names, blocked words and legal documents. "!split!" separates the parts of the names. */
 export async function buildLoginTexts(): Promise<void> {
   const modules = await loadModules(listInputFiles(path.join(CONTENT_DIR, 'loginTexts'), /\.ts$/));
   const { randomNames, badWords, documents }: LoginTexts = Object.assign({}, ...modules.values());

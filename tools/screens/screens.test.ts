@@ -501,7 +501,7 @@ const DRAGS: typeof SEQUENCES = [
   ],
   ['MineCave', 'late tool2>space/0/44'],
 ];
-/** Returns the actions of a step: one for each part of a drag, otherwise a single one. Returns null if its object isn't visible. */
+/** Returns the actions of a step, of which a drag has three. Returns null if its object isn't visible. */
 function createStepActions(step: string): (() => void)[] | null {
   if (step === 'wait') return [() => Clock.move(WAIT_MS)];
   const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);

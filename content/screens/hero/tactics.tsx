@@ -12,7 +12,7 @@ import { NotificationBadge } from '../common/components';
 
 const CELL_SIZE: Vec2 = [140, 156];
 
-/** Tactic in a slot, a list or a detail view, and its progress bar. Scaled-down cells need a larger font size for the name. */
+/** Tactic in a slot, a list or a detail view, with its progress bar. Scaled-down cells need a larger `nameFontSize`. */
 export const TacticsCell = ({
   name,
   id,
