@@ -3,7 +3,7 @@
 import type { BinaryHandler } from '../game';
 import { logError } from '../log';
 import type { TransactionContext } from '../net/requestContext';
-import type { AllHandlers, RequestHandlers } from '../net/requestHandler';
+import type { AllHandlers } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { adventureHandlers, unlockOutposts } from './adventure';
 import { cardHandlers } from './battle/cards';
@@ -54,52 +54,37 @@ export function updateDerivedValues(player: Player): void {
   }
 }
 
-/** Type of an object with the handlers of all files. */
-type MergedHandlers<Files> = Files extends [infer First, ...infer More]
-  ? First & MergedHandlers<More>
-  : unknown;
-
-/** Merges the request handlers of all files. Throws if two files handle the same request. */
-function mergeHandlers<const Files extends RequestHandlers[]>(...files: Files): MergedHandlers<Files> {
-  const handlers: Record<string, unknown> = {};
-  for (const [name, handler] of files.flatMap(Object.entries)) {
-    if (handlers[name]) throw new Error(`two handlers for ${name}`);
-    handlers[name] = handler;
-  }
-  return handlers as MergedHandlers<Files>;
-}
-
-export const requestHandlers = mergeHandlers(
-  userHandlers,
-  mailHandlers,
-  materialHandlers,
-  staminaHandlers,
-  taskHandlers,
-  signInHandlers,
-  shopHandlers,
-  levelHandlers,
-  battleResultHandlers,
-  towerHandlers,
-  cardHandlers,
-  adventureHandlers,
-  chatHandlers,
-  friendHandlers,
-  gemHandlers,
-  lotteryHandlers,
-  mineHandlers,
-  paymentHandlers,
-  rankingHandlers,
-  soldierHandlers,
-  tacticsHandlers,
-  heroHandlers,
-  handbookHandlers,
-  castleHandlers,
-  cheatHandlers,
-  equipmentHandlers,
-  guestHandlers,
-  medalHandlers,
-  researchHandlers,
-) satisfies AllHandlers;
+export const requestHandlers = {
+  ...userHandlers,
+  ...mailHandlers,
+  ...materialHandlers,
+  ...staminaHandlers,
+  ...taskHandlers,
+  ...signInHandlers,
+  ...shopHandlers,
+  ...levelHandlers,
+  ...battleResultHandlers,
+  ...towerHandlers,
+  ...cardHandlers,
+  ...adventureHandlers,
+  ...chatHandlers,
+  ...friendHandlers,
+  ...gemHandlers,
+  ...lotteryHandlers,
+  ...mineHandlers,
+  ...paymentHandlers,
+  ...rankingHandlers,
+  ...soldierHandlers,
+  ...tacticsHandlers,
+  ...heroHandlers,
+  ...handbookHandlers,
+  ...castleHandlers,
+  ...cheatHandlers,
+  ...equipmentHandlers,
+  ...guestHandlers,
+  ...medalHandlers,
+  ...researchHandlers,
+} satisfies AllHandlers;
 export const binaryHandlers: Record<string, BinaryHandler> = { ...systemHandlers, ...materialBinaryHandlers };
 
 /** Called before every request. Applies everything that time has changed. */
