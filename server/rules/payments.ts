@@ -83,15 +83,25 @@ function productNameOf({ functionID1: kind, functionID2: target, price }: ShopPr
  */
 function createOrder({ player, now, server }: RequestContext, billId: number, price: number): number {
   const { db } = server.store;
-  const unpaidOrders = 'SELECT id FROM orders WHERE uid = ? AND fulfilledAt IS NULL';
-  const doubleTappedSql = `${unpaidOrders} AND billId = ? AND ABS(id - ?) < ${DOUBLE_TAP_MS}`;
-  const doubleTappedOrder = db.get<{ id: number }>(doubleTappedSql, player.uid, billId, now);
+  const doubleTappedOrder = db.get<{ id: number }>(
+    `SELECT id FROM orders
+    WHERE uid = ? AND fulfilledAt IS NULL AND billId = ? AND ABS(id - ?) < ${DOUBLE_TAP_MS}`,
+    player.uid,
+    billId,
+    now,
+  );
   if (doubleTappedOrder) return doubleTappedOrder.id;
   let id = now;
   while (db.get('SELECT 1 FROM orders WHERE id = ?', id)) id++;
   db.run('INSERT INTO orders (id, uid, billId, price) VALUES (?, ?, ?, ?)', id, player.uid, billId, price);
-  const excessOrders = `${unpaidOrders} ORDER BY id DESC LIMIT -1 OFFSET ${MAX_UNPAID_ORDERS}`;
-  db.run(`DELETE FROM orders WHERE id IN (${excessOrders})`, player.uid);
+  // Deletes the oldest unpaid orders above the limit.
+  db.run(
+    `DELETE FROM orders WHERE id IN (
+      SELECT id FROM orders WHERE uid = ? AND fulfilledAt IS NULL
+      ORDER BY id DESC LIMIT -1 OFFSET ${MAX_UNPAID_ORDERS}
+    )`,
+    player.uid,
+  );
   return id;
 }
 
@@ -113,9 +123,9 @@ function fulfilOrder(context: TransactionContext, order: PaymentOrder, paidAmoun
 export function confirmOrder(game: GameServer, id: number, paidAmount: number): boolean {
   const order = game.store.db.get<PaymentOrder>('SELECT * FROM orders WHERE id = ?', id);
   if (order?.fulfilledAt) return true;
-  const { error } = order
-    ? game.runForPlayer(order.uid, `order ${id}`, (context) => fulfilOrder(context, order, paidAmount))
-    : { error: new Error('unknown order') };
+  const error = order
+    ? game.runForPlayer(order.uid, `order ${id}`, (context) => fulfilOrder(context, order, paidAmount)).error
+    : new Error('unknown order');
   // The player may have paid, so the operator must be able to find out why nothing was delivered.
   if (error) logLine('payment not confirmed', `order ${id}, ${paidAmount} yuan: ${(error as Error).message}`);
   return !error;

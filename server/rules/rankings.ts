@@ -25,10 +25,10 @@ function getRankList(
   const field = scoreFieldOf(rankType);
   // The scores of bots grow with time.
   updateBots(server, player.zone, now);
-  const [zoneFilter, parameters] = isGlobalData ? ['', []] : ['zone = ? AND', [player.zone]];
+  const condition = isGlobalData ? `${field} > 0` : `${field} > 0 AND zone = ?`;
   const rows = server.store.db.all<PlayerRow & Record<ScoreField, number>>(
-    `SELECT * FROM players WHERE ${zoneFilter} ${field} > 0 ORDER BY ${field} DESC, uid LIMIT ${MAX_ROWS}`,
-    ...parameters,
+    `SELECT * FROM players WHERE ${condition} ORDER BY ${field} DESC, uid LIMIT ${MAX_ROWS}`,
+    ...(isGlobalData ? [] : [player.zone]),
   );
   const rankData = rows.map((row) => {
     const rank = new GenUserRankData();
@@ -39,7 +39,7 @@ function getRankList(
   return { rankData };
 }
 
-/** Returns the player's own rank, which is 0 without a score. */
+/** Returns the player's own rank in the zone, which is 0 without a score. */
 function getOwnRank({ player, now, server }: RequestContext, { rankType }: { rankType: number }) {
   const { uid, zone, state } = player;
   const field = scoreFieldOf(rankType);
