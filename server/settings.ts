@@ -53,7 +53,7 @@ export function readSettings(env: NodeJS.ProcessEnv = process.env): Settings {
     throw new Error(`PORT must be a port number, not "${env.PORT}"`);
   const settings = {
     port,
-    // These names have a prefix, because other programs also set "HOST".
+    // "HOST" without a prefix is already set on some systems.
     host: env.GAME_HOST || undefined,
     pageOrigin: env.GAME_PAGE ? originOf(env.GAME_PAGE) : undefined,
     dataDir: path.resolve(env.DATA_DIR || 'data'),

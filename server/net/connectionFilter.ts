@@ -46,9 +46,11 @@ export class ConnectionFilter {
   isAllowedOrigin({ headers: { host = '', origin } }: IncomingMessage): boolean {
     const { pageOrigin } = this._settings;
     const hostName = removePort(host);
+    // Addresses are safe, because only domains can be made to resolve to this computer.
     const isHostAllowed = isPublic(this._settings) || hostName === 'localhost' || isIP(hostName) > 0;
-    const isSameSite = !origin || origin === pageOrigin || origin.replace(/^https?:\/\//, '') === host;
-    if (isHostAllowed && isSameSite) return true;
+    // Browsers send no origin when they load the page itself.
+    const isOriginAllowed = !origin || origin === pageOrigin || origin.replace(/^https?:\/\//, '') === host;
+    if (isHostAllowed && isOriginAllowed) return true;
     const details = `origin ${origin}, host ${host}, GAME_PAGE ${pageOrigin ?? 'not set'}`;
     logLine('request rejected', details);
     return false;

@@ -34,8 +34,10 @@ export function createBackup(file: string): void {
 }
 
 /** Whether an error means that the file is corrupt, unlike a full disk. */
-export const isCorruption = (error: unknown): boolean =>
-  ['SQLITE_CORRUPT', 'SQLITE_NOTADB'].includes(sqliteErrorName(error)!);
+export function isCorruption(error: unknown): boolean {
+  const name = sqliteErrorName(error);
+  return name === 'SQLITE_CORRUPT' || name === 'SQLITE_NOTADB';
+}
 
 /** Throws errors that don't mean corruption. */
 function isIntact(file: string): boolean {
@@ -52,7 +54,7 @@ function isIntact(file: string): boolean {
 }
 
 /** Called at startup. Replaces a missing or corrupt file by its backup, and throws if the backup isn't intact either. */
-export function restoreIfCorrupt(file: string): void {
+export function restoreIfNeeded(file: string): void {
   const backupTime = fs.statSync(backupPathOf(file), { throwIfNoEntry: false })?.mtime;
   if (fs.existsSync(file)) {
     // An empty file passes the check. It can be a backup that was made on a full disk.

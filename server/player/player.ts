@@ -1,5 +1,5 @@
-// A player's data in memory. They consist of JSON values, each with a type and an ID. Changes are collected during a
-// request and saved at its end.
+// A player's data in memory. They consist of JSON values, each with a type and an ID: `player.get(Heroes.byId(101))` reads
+// the value "5:101". Changes are collected during a request and saved at its end.
 
 import type {
   DeepReadonly,
@@ -87,8 +87,8 @@ export class Player implements PlayerDataReader {
    * before the first call.
    */
   private _dependencies: Set<string> | null = null;
-  /** True while `recompute` is running, which adds everything that is read to `_dependencies`. */
-  private _isRecordingReads = false;
+  /** While `recompute` is running, the same set as `_dependencies`, to which everything that is read is added. */
+  private _recordedReads: Set<string> | null = null;
 
   constructor(row: PlayerRow, store: Pick<Store, 'loadEntries'>) {
     this.uid = row.uid;
@@ -104,17 +104,18 @@ export class Player implements PlayerDataReader {
   /** Returns a copy of the value. Call `set` to change it. */
   get<T>({ type, id, defaultValue }: StoredValue<T>): DeepReadonly<T> {
     const key = keyOf(type, id);
-    if (this._isRecordingReads) this._dependencies!.add(key);
+    this._recordedReads?.add(key);
     const text = this._valuesByKey.get(key);
     return text === undefined ? (defaultValue() as DeepReadonly<T>) : JSON.parse(text);
   }
   has({ type, id }: StoredValue<unknown>): boolean {
-    if (this._isRecordingReads) this._dependencies!.add(keyOf(type, id));
-    return this._valuesByKey.has(keyOf(type, id));
+    const key = keyOf(type, id);
+    this._recordedReads?.add(key);
+    return this._valuesByKey.has(key);
   }
   /** Returns the IDs of the existing values of a type in ascending order. */
   ids({ type }: { type: StoredValueType }): number[] {
-    if (this._isRecordingReads) this._dependencies!.add(String(type));
+    this._recordedReads?.add(String(type));
     return [...(this._ids.get(type) ?? [])].sort((a, b) => a - b);
   }
   /** Returns the existing values of a type in ascending order of their IDs. */
@@ -160,11 +161,11 @@ export class Player implements PlayerDataReader {
   recompute(compute: () => void): void {
     if (this._dependencies && !this.hasChangedAny(this._dependencies)) return;
     this._dependencies = new Set();
-    this._isRecordingReads = true;
+    this._recordedReads = this._dependencies;
     try {
       compute();
     } finally {
-      this._isRecordingReads = false;
+      this._recordedReads = null;
     }
   }
   private hasChangedAny(dependencies: Set<string>): boolean {

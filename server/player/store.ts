@@ -12,7 +12,7 @@ import fs from 'node:fs';
 import path from 'node:path';
 import { Worker } from 'node:worker_threads';
 import { logError, logLine } from '../log';
-import { hasData, isCorruption, restoreIfCorrupt, saveCopy } from './backup';
+import { hasData, isCorruption, restoreIfNeeded, saveCopy } from './backup';
 import { GroupCommit } from './groupCommit';
 import { migrate } from './migrations';
 import { lockDatabase, Sqlite } from './sqlite';
@@ -76,7 +76,7 @@ export class Store {
     // `existsSync` would return false for a link to a disk that is missing.
     const isNewFile = !fs.lstatSync(file, { throwIfNoEntry: false });
     try {
-      restoreIfCorrupt(file);
+      restoreIfNeeded(file);
       Sqlite.withFile(file, migrate);
       this.db = new Sqlite(file);
       this._inode = findInode(file);

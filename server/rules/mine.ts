@@ -1,4 +1,5 @@
-// The mine: pickaxes regenerate over time, drills and bombs don't.
+// The mine: pickaxes regenerate over time, drills and bombs don't. `brokenNum` is the number of hits until a cell breaks, 0
+// for holes.
 
 import { getPickaxeRefill } from '../../src/data/economy';
 import { MineCaveData } from '../../src/data/featureData';
@@ -55,6 +56,7 @@ function spendPickaxe(context: TransactionContext): void {
   else pay(context, `${MaterialType.ITEM}:${Item.sparePickaxe}:1`);
 }
 
+/** True for the lower left of the four cells that a chest covers. The other ones contain soil or ore. */
 const isChest = ({ configId }: MineCell): boolean => configId === CHEST_CONFIG_ID;
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
 /** Opens a chest: removes its cells from the grid, and returns a random reward. */
@@ -90,7 +92,7 @@ function blastCells(context: TransactionContext, grid: MineGrid, tool: number, h
   return [...brokenCells.map(formatOre), ...hitChests.map((chest) => openChest(grid, chest))];
 }
 
-/** Uses a tool on a cell and returns the rewards. `brokenNum` is the number of hits until a cell breaks, 0 for holes. */
+/** Uses a tool on a cell and returns the rewards. */
 function dig(context: TransactionContext, grid: MineGrid, tool: number, target: MineCell): string[] {
   if (tool === MineTool.GAIN_BOX) {
     if (!isChest(target) || target.brokenNum === 0) throwRequestError('no chest there');

@@ -1,7 +1,7 @@
 // Strength of heroes in battles. `src/data/strength.ts` computes the part that screens also show.
 
 import { type BonusSums, sumBonuses } from '../../../src/data/bonuses';
-import { sameFormationCareerNum, TeamMaxHeroNum } from '../../../src/data/careers';
+import { sameFormationCareerNum as maxHeroesPerCareer, TeamMaxHeroNum } from '../../../src/data/careers';
 import { GemData } from '../../../src/data/equipData';
 import { HeroData } from '../../../src/data/heroData';
 import { Attr } from '../../../src/data/props';
@@ -32,8 +32,8 @@ export function pickTeam(heroIds: readonly number[], maxHeroes = TeamMaxHeroNum)
   const careerOf = (id: number): number => HeroData.getHeroCfg(id)!.heroType;
   const team: number[] = [];
   for (const id of heroIds) {
-    const sameCareer = team.filter((other) => careerOf(other) === careerOf(id));
-    if (team.length < maxHeroes && sameCareer.length < sameFormationCareerNum) team.push(id);
+    const sameCareerCount = team.filter((other) => careerOf(other) === careerOf(id)).length;
+    if (team.length < maxHeroes && sameCareerCount < maxHeroesPerCareer) team.push(id);
   }
   return team;
 }
@@ -62,22 +62,23 @@ export function getGemBonuses(player: Player, career: number): BonusSums {
   return sum;
 }
 
-/** Lowest qualities of legendary and mythic heroes, which resonate. */
-const RESONANT_QUALITIES = resonantQualities.map(lowestGradeOf);
-const MAX_RESONANT = 5;
+/** Lowest grades of legendary and mythic heroes, which resonate. */
+const MIN_RESONANT_GRADES = resonantQualities.map(lowestGradeOf);
+const MAX_RESONANT_HEROES = 5;
 
 /** Returns the resonance bonus: heroes of high quality in any team strengthen everyone in battle. */
 export function getResonanceBonuses(player: Player): BonusSums {
   const deployedIds = new Set(player.ids(Teams).flatMap((index) => teamOf(player, index).heroIdList));
-  const qualities = [...deployedIds]
+  // In tables, `heroQuality` is the grade.
+  const grades = [...deployedIds]
     .filter((id) => heroOf(player, id))
     .map((id) => HeroData.getHeroCfg(id)!.heroQuality);
   return sumBonuses(
-    RESONANT_QUALITIES.map((minQuality): BonusSums => {
+    MIN_RESONANT_GRADES.map((minGrade): BonusSums => {
       // Mythic heroes also count as legendary ones.
-      const count = qualities.filter((quality) => quality >= minQuality).length;
+      const count = grades.filter((grade) => grade >= minGrade).length;
       // "Yade" is the resonance of heroes. Its table contains percentages.
-      const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT), minQuality);
+      const row = HeroData.getYadeCfgByCountAndQuality(Math.min(count, MAX_RESONANT_HEROES), minGrade);
       if (!row) return {};
       return {
         [Attr.atkPercent]: 100 * row.atk,
