@@ -92,6 +92,22 @@ describe('hits', () => {
     expect([...lostHp(battle, 2), 1000 - battle.info(2).hp]).toEqual([10, 0, 10]);
   });
 
+  it("don't affect other bullets if a callback fails", () => {
+    setErrorSink(() => {});
+    const battle = new TestBattle(enemies(150, 150)).tick();
+    // Bullets are processed from the newest to the oldest.
+    shoot(battle, { y: 500 });
+    const failingCallback: BulletCallback = {
+      afterEffect() {
+        throw new Error('test');
+      },
+    };
+    shoot(battle, {}, { throughTimes: -1 }, failingCallback);
+    battle.tick(10);
+    setErrorSink(null);
+    expect(lostHp(battle, 2)).toEqual([0, 10]);
+  });
+
   it('cause the same damage if the shooter has died', () => {
     const losses = [false, true].map((dies) => {
       const battle = new TestBattle(enemies(200)).tick();

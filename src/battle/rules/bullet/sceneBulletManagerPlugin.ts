@@ -41,7 +41,7 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
   private readonly _handlers: SceneBulletHandler[] = [];
   /** Reused list for `hitCollidingRoles`. */
   private readonly _collidingRoles: BattleSceneRole[] = [];
-  // Cached data of the living roles: one array for each value, because each bullet reads all roles in every tick.
+  // Cached data of the living roles, by index. Separate arrays are faster, and each bullet reads all roles in every tick.
   private _roles: readonly BattleSceneRole[] = [];
   private _positions: Point[] = [];
   private _diameters: number[] = [];
@@ -115,10 +115,13 @@ export class SceneBulletManagerPlugin extends SkillItemManagerBase<BattleSceneBu
 
   private hitCollidingRoles(handler: SceneBulletHandler): void {
     const collidingRoles = this._collidingRoles;
+    collidingRoles.length = 0;
     this.collectCollidingRoles(handler, collidingRoles);
-    for (let role = collidingRoles.pop(); role; role = collidingRoles.pop()) {
+    // The role that was added last is hit first.
+    for (let i = collidingRoles.length - 1; i >= 0; i--) {
       // An earlier hit may have ended the bullet or the battle.
-      if (!handler.isExpired() && !this.hasDisposed()) handler.trigger(role);
+      if (handler.isExpired() || this.hasDisposed()) return;
+      handler.trigger(collidingRoles[i]);
     }
   }
 
