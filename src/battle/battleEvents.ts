@@ -25,13 +25,13 @@ import type { SummonRequest } from './mode/summonPlugins';
 import type { BattleBuff, BuffInfo } from './model/battleBuff';
 import type { SkillItem } from './model/itemsModel';
 import type { CardOffer } from './model/rogue/rogueOffers';
+import type { SkillEvent } from './model/skillModel';
 import type { DispelRequest } from './rules/buff/battleBuffDispelPlugin';
 import type { BurstRequest } from './rules/buff/battleRoleBuffTagBurstPlugin';
 import type { BulletRequest } from './rules/bullet/sceneBulletManagerPlugin';
 import type { MoveRequest } from './rules/move/battleRoleMovePlugin';
 import type { StrikeFlyRequest } from './rules/move/battleRoleStrikeFlyPlugin';
 import type { SkillReplacement } from './rules/skill/roleSkillCntrl';
-import type { SkillEvent } from './rules/skill/skillEvents';
 import type { SnareRequest } from './rules/snare/sceneSnareManagerPlugin';
 
 interface RoleEventData {

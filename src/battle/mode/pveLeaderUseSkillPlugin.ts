@@ -3,7 +3,6 @@ import { PLAYER_CAMP } from '../define/camps';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../define/object/battleSceneRole';
 import { BattlePluginModels } from '../rules/battlePluginModels';
-import { fireSkillEnd, fireSkillStart } from '../rules/skill/skillEvents';
 
 /** Uses the leader's skills on request. The latest request for each skill waits until the skill is ready. */
 export class PveLeaderUseSkillPlugin extends BattlePluginModels {
@@ -36,7 +35,7 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
   private endFinishedSkill(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     if (skill.isPassive || !skill.isRunning || !skill.testEffectEnd()) return;
     skill.endEffect();
-    fireSkillEnd(this.dispatcher, this._skillModel, leader.getInfo().id, skill);
+    this._skillModel.notifySkillEnded(leader.getInfo().id, skill);
   }
   private tryUseSkill(leader: BattleSceneRole, skill: SceneRoleSkillInfo): void {
     const info = leader.getInfo();
@@ -48,7 +47,7 @@ export class PveLeaderUseSkillPlugin extends BattlePluginModels {
     this._requests.delete(skill.skillId);
     if (!skill.useSkill(request)) return;
     this._recordModel.addLeaderSkillCount(skill.skillId, 1);
-    fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
+    this._skillModel.notifySkillStarted(info.id, skill);
     this.endFinishedSkill(leader, skill);
   }
 }

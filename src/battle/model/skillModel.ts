@@ -1,6 +1,12 @@
 import { BattleModelBase } from '../core/scene/battleModel';
 import type { SceneRoleSkillInfo, SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 
+/** Data of the events for the start and end of skills, including those of the leader. */
+export interface SkillEvent {
+  sourceRoleId: number;
+  skillInfo: SceneRoleSkillInfo;
+}
+
 /** Returns 0 for invalid numbers, because the text may come from outside. */
 function parseNumber(text: string): number {
   const value = Number(text);
@@ -95,6 +101,21 @@ export class SkillModel extends BattleModelBase {
   updateNextCanUseSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {
     if (skill) this._nextSkillByRole.set(roleId, skill);
     else this._nextSkillByRole.delete(roleId);
+  }
+  /** Reports the start of a skill. */
+  notifySkillStarted(sourceRoleId: number, skillInfo: SceneRoleSkillInfo): void {
+    if (!skillInfo.isPassive) this.updateRoleUsingSkillInfo(sourceRoleId, skillInfo);
+    this.dispatcher.fire('SE_roleUseSkill', { sourceRoleId, skillInfo });
+  }
+  /** Reports the end of a skill, with another event if it was broken off. */
+  notifySkillEnded(
+    sourceRoleId: number,
+    skillInfo: SceneRoleSkillInfo,
+    event: 'SE_roleSkillFinish' | 'SE_roleSkillBroken' = 'SE_roleSkillFinish',
+  ): void {
+    if (this.getRoleUsingSkillInfo(sourceRoleId) === skillInfo)
+      this.updateRoleUsingSkillInfo(sourceRoleId, null);
+    this.dispatcher.fire(event, { sourceRoleId, skillInfo });
   }
   /** Sets the skill that a role has started last, or null when it has ended. */
   updateRoleUsingSkillInfo(roleId: number, skill: SceneRoleSkillInfo | null): void {

@@ -6,10 +6,16 @@ import type { SceneRoleBuffState } from '../../define/info/sceneRoleBuffState';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
 import type { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
+import type { SkillEvent } from '../../model/skillModel';
 import { BattlePluginModels } from '../battlePluginModels';
 import { RoleSkillCntrl, type SkillReplacement } from './roleSkillCntrl';
-import { fireSkillEnd, fireSkillStart, type SkillEvent } from './skillEvents';
 
+/** Effects on a role don't break off its attacks on houses. */
+const BREAKABLE_SKILL_TYPES: readonly number[] = [
+  SkillType.basicAttack,
+  SkillType.ability,
+  SkillType.ultimate,
+];
 const canUseSkillType = (state: SceneRoleBuffState, skillType: number): boolean =>
   skillType === SkillType.basicAttack ? state.canUseNormalSkill() : state.canUseSmallSkill();
 
@@ -63,7 +69,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     this._skillModel.getRoleSkillInfo(sourceRoleId, skillId)?.trigger.resetTimelineEnv();
   }
   private onSkillOver({ data }: AppEvent<SkillEvent>): void {
-    this._controller.finishSkill(data.sourceRoleId, data.skillInfo.skillInfo.skillId);
+    this._controller.finishSkill(data.sourceRoleId, data.skillInfo.skillId);
   }
   private onSkillBreak({ data }: AppEvent<{ roleId: number }>): void {
     this._skillBreakRoleIds.add(data.roleId);
@@ -73,11 +79,11 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     data,
   }: AppEvent<{ sceneRoleId: number; buffState: SceneRoleBuffState }>): void {
     const { sceneRoleId, buffState } = data;
-    // A state that allows all other skills allows basic attacks, too.
+    // Shortcut for states that allow all skills.
     if (buffState.canUseSmallSkill() || !this._roleModel.getAliveRoleById(sceneRoleId)) return;
     for (const skill of this._skillModel.getRoleAllSkillInfo(sceneRoleId)) {
-      const { skillType } = skill.skillInfo;
-      const hasBreakableType = skillType >= SkillType.basicAttack && skillType <= SkillType.ultimate;
+      const { skillType } = skill;
+      const hasBreakableType = BREAKABLE_SKILL_TYPES.includes(skillType);
       if (hasBreakableType && this.canBreak(skill) && !canUseSkillType(buffState, skillType))
         this._skillBreakRoleIds.add(sceneRoleId);
     }
@@ -110,7 +116,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
       for (const skill of this._skillModel.getRoleAllSkillInfo(roleId)) {
         if (!this.canBreak(skill)) continue;
         skill.effect.breakSkill();
-        fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill, /* isBroken */ true);
+        this._skillModel.notifySkillEnded(roleId, skill, 'SE_roleSkillBroken');
       }
     }
   }
@@ -147,7 +153,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
   }
   private endSkill(roleId: number, skill: SceneRoleSkillInfo): void {
     skill.endEffect();
-    fireSkillEnd(this.dispatcher, this._skillModel, roleId, skill);
+    this._skillModel.notifySkillEnded(roleId, skill);
   }
 
   private skillCanAtkTarget(info: SceneRoleInfo, skill: SceneRoleSkillInfo): boolean {
@@ -163,7 +169,7 @@ export class BattleRoleSkillManagerPlugin extends BattlePluginModels {
     const target = this._roleModel.getAliveRoleById(info.lockTargetId)?.getInfo();
     // Roles don't attack allies that heal them, or bewitched allies that hit them.
     if (target && target.campId !== info.campId) target.lockCntlr.onEventHit(info.id);
-    fireSkillStart(this.dispatcher, this._skillModel, info.id, skill);
+    this._skillModel.notifySkillStarted(info.id, skill);
     if (skill.isRunning && skill.testEffectEnd()) this.endSkill(info.id, skill);
     return true;
   }

@@ -1,5 +1,5 @@
 import type { BattleModel } from '../../core/scene/battleModel';
-import { type SkillRecord, SkillTier } from '../../define/info/roleRecord';
+import type { SkillRecord } from '../../define/info/roleRecord';
 import { SceneRoleSkillInfo } from '../../define/info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { RoleModel } from '../../model/roleModel';
@@ -30,7 +30,6 @@ export class RoleSkillCntrl {
   addRoleSkill(role: BattleSceneRole, record: SkillRecord): void {
     const roleId = role.getInfo().id;
     if (this._skillModel.getRoleSkillInfo(roleId, record.skillId)) return;
-    record.skillAwaken ??= SkillTier.normal;
     const skill = new SceneRoleSkillInfo();
     skill.trigger = SkillEffectFactory.buildSkillTrigger(
       record.triggerType || SCRIPT_TYPE,
@@ -77,9 +76,9 @@ export class RoleSkillCntrl {
     if (this._pendingReplacements.length === 0) return;
     const replacements = this._pendingReplacements;
     this._pendingReplacements = [];
-    // From the last to the first, because the order of the skills affects the battle. Skills that still run keep their order.
-    for (const replacement of replacements.reverse())
-      if (!this.tryReplace(replacement)) this._pendingReplacements.unshift(replacement);
+    // Replaced from the last to the first, because the order of a role's skills affects the battle.
+    const stillRunning = replacements.reverse().filter((replacement) => !this.tryReplace(replacement));
+    this._pendingReplacements.unshift(...stillRunning.reverse());
   }
 
   private tryReplace({ sourceRoleId, oldSkillId }: SkillReplacement): boolean {

@@ -11,7 +11,7 @@ import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import { animationsWithSound } from '../../../battle/define/viewRequests';
 import type { CardOffer } from '../../../battle/model/rogue/rogueOffers';
-import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
+import type { SkillEvent } from '../../../battle/model/skillModel';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import { BattleViewPlugin } from '../viewPlugin';
 import { battleSoundLimiter, type SoundOptions } from './soundLimiter';

@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { SkillType } from '../../../battle/define/info/roleRecord';
 import { FIELD_SHAKE_TYPE, type SkillSound } from '../../../battle/define/viewRequests';
-import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
+import type { SkillEvent } from '../../../battle/model/skillModel';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { MusicConst } from '../../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../../framework/sounds/soundManager';

@@ -4,7 +4,7 @@ import type { AppEvent } from '../../../base/events';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { InputType } from '../../../battle/mode/playerInputs';
-import type { SkillEvent } from '../../../battle/rules/skill/skillEvents';
+import type { SkillEvent } from '../../../battle/model/skillModel';
 import { SkillData } from '../../../data/skillData';
 import { splitNumbers } from '../../../data/tables';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
