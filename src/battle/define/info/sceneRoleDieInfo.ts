@@ -1,9 +1,9 @@
 import type { CampId } from '../../../base/ids';
-import { withRoleProps } from '../prop/roleProps';
+import { Attr } from '../../../data/props';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
 /** Properties of a role when it died. Its remaining bullets and snares use them. */
-export class SceneRoleDieInfo extends withRoleProps(Object) {
+export class SceneRoleDieInfo {
   readonly id: number;
   readonly campId: CampId;
   readonly x: number;
@@ -11,7 +11,6 @@ export class SceneRoleDieInfo extends withRoleProps(Object) {
   private readonly _props = new Map<number, number>();
 
   constructor(info: SceneRoleInfo) {
-    super();
     this.id = info.id;
     this.campId = info.campId;
     this.x = info.getPosition().x;
@@ -19,7 +18,27 @@ export class SceneRoleDieInfo extends withRoleProps(Object) {
     info.forEachProp((id, value) => void this._props.set(Number(id), value));
   }
 
-  override getPropValue(id: number): number {
+  getPropValue(id: number): number {
     return this._props.get(id) ?? 0;
+  }
+
+  // All below is unused so far, meant for rules that read the same attributes of living and dead roles.
+  get hp(): number {
+    return this.getPropValue(Attr.hp);
+  }
+  get maxHp(): number {
+    return this.getPropValue(Attr.maxHp);
+  }
+  get atk(): number {
+    return this.getPropValue(Attr.atk);
+  }
+  get arm(): number {
+    return this.getPropValue(Attr.def);
+  }
+  get shield(): number {
+    return this.getPropValue(Attr.shield);
+  }
+  get specAtkRate(): number {
+    return this.getPropValue(Attr.addSpecialAtk);
   }
 }

@@ -6,7 +6,6 @@ import { exposeToScripts } from '../../core/expression/scriptAccess';
 import type { PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import { PLAYER_CAMP } from '../camps';
 import type { XY } from '../geometry/mathUtil';
-import { withRoleProps } from '../prop/roleProps';
 import { type HeroRecord, type RoleInfoRecord, type SkillList, SpecialJob } from './roleRecord';
 import { SceneObjectInfo, SceneObjectType } from './sceneObjectInfo';
 import { SceneRoleBuffState } from './sceneRoleBuffState';
@@ -29,7 +28,7 @@ const parseNumberGroups = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 
 /** State of a role on the battlefield: attributes, skills, targets and buffs. `BattleSceneRole` shows it. */
-export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>) {
+export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   readonly dataType = SkillOwnerType.role;
   animState = 0;
   /** False while the role appears, and after the battle. */
@@ -66,9 +65,9 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   override parse(record: RoleInfoRecord): void {
     super.parse(record);
     const base = record.baseInfo;
+    this.skillInfo = record.skillInfo;
     this._skillInfoCntlr = new SceneRoleInfoSkillCntlr(this);
     this._lockCntlr = new SceneRoleLockCntlr(this);
-    this.skillInfo = record.skillInfo;
     this._heroInfo = record.heroInfo;
     this._aiType = base.aiType;
     this._lockCntlr.setSkillChooseTarget(base.atkTargetId);
@@ -139,7 +138,7 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   getPropInfo(id: number): PropertyComplexInfo {
     return this._props.get(id);
   }
-  override getPropValue(id: number): number {
+  getPropValue(id: number): number {
     return this._props.get(id).value;
   }
   setBaseValue(id: number, value: number): void {
@@ -148,8 +147,24 @@ export class SceneRoleInfo extends withRoleProps(SceneObjectInfo<RoleInfoRecord>
   forEachProp(visitor: (id: string, value: number) => void): void {
     this._props.forEach(visitor);
   }
-  override get hp(): number {
+  get hp(): number {
     return this._props.hp;
+  }
+  get maxHp(): number {
+    return this.getPropValue(Attr.maxHp);
+  }
+  get atk(): number {
+    return this.getPropValue(Attr.atk);
+  }
+  /** Armour, which is the attribute "defence". */
+  get arm(): number {
+    return this.getPropValue(Attr.def);
+  }
+  get shield(): number {
+    return this.getPropValue(Attr.shield);
+  }
+  get specAtkRate(): number {
+    return this.getPropValue(Attr.addSpecialAtk);
   }
   get atkSpeed(): number {
     return this.getPropValue(Attr.atkSpeed);

@@ -88,7 +88,7 @@ export class BaseSceneRoleLockCntlr {
   dispose(): void {}
 }
 
-/** Target selection of a role, with a setter for each reason to attack a target. */
+/** Target selection of a role, with a setter for each reason to attack a target. The ID 0 removes the target. */
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   /** Targets of this and later types are searched regularly. Targets of earlier types stay until they die. */
   readonly findAgainType = TargetReason.weakerEnemy;

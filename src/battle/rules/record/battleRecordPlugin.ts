@@ -45,6 +45,7 @@ export class BattleRecordPlugin extends BattlePluginModels {
   private onDamage({ data }: AppEvent<DamageInfo>): void {
     const { sourceRoleId, targetRole, deltHp } = data;
     const source = this._roleModel.getRoleByIdIgnoreAlive(sourceRoleId)?.getInfo();
+    // All damage has a source, which is only missing if another listener has just removed it.
     if (this._recordModel.hasBattleEnd || !source) return;
     if (isRecordedHero(source)) this.addValue(source, StatisticKind.damage, Math.abs(deltHp));
     const target = targetRole.getInfo();
