@@ -1,29 +1,41 @@
 // All effects that buffs can have. Scripts, tables and recorded battles identify them by ID.
 
-import type { SceneRoleBuffState } from './info/sceneRoleBuffState';
-
-/** Names of the flags in `SceneRoleBuffState`. */
-export type BuffFlag = {
-  [K in keyof SceneRoleBuffState]: SceneRoleBuffState[K] extends { setLock: unknown } ? K : never;
-}[keyof SceneRoleBuffState];
+/** Flags of `SceneRoleBuffState` that effects set. */
+export type BuffFlag =
+  | 'invincible'
+  | 'dizzy'
+  | 'immuneControl'
+  | 'sneer'
+  | 'cannotBeTarget'
+  | 'undizzy'
+  | 'frost'
+  | 'unfrost'
+  | 'silence'
+  | 'unPierce'
+  | 'unmove'
+  | 'bewitch'
+  | 'unBewitch'
+  | 'stall'
+  | 'unStall';
 
 // Parameters of the effects. `Amount` is an expression in scripts, which is evaluated for each new buff.
 
-interface HealParams<Amount> {
+/** For damage and heals, despite the names. */
+interface AmountParams<Amount> {
   /** An `AmountType`. */
   causeDamageType: number;
   /** Applies per stack. */
   causeDamageValue: Amount;
 }
-interface DamageParams<Amount> extends HealParams<Amount> {
+interface DamageParams<Amount> extends AmountParams<Amount> {
   /** An `Element`. */
   causeRealDamageType: number;
 }
 interface PropParams<Amount> {
   /** ID of the role property. */
   propType: number;
-  /** "a", "c" and "d" are in basis points, "b" and "e" are absolute: see `PropertyComplexInfo`. */
-  propParamType: string;
+  /** "a", "c" and "d" are in basis points, all others are absolute: see `PropertyComplexInfo`. */
+  propParamType: 'a' | 'b' | 'c' | 'd' | 'e' | 'base';
   propParamValue: Amount;
   /** Keeps the change after the buff has ended. */
   propParamKeep: boolean;
@@ -45,7 +57,7 @@ interface KillParams {
 interface ScriptParams {
   prop: PropParams<string>;
   damage: DamageParams<string>;
-  heal: HealParams<string>;
+  heal: AmountParams<string>;
   taunt: TauntParams<string>;
   kill: KillParams;
   bleed: DamageParams<string>;

@@ -108,7 +108,7 @@ export interface DamageInfo {
   addCrit: number;
   reason: number;
   isInvalid: boolean;
-  /** True if the attack has missed. */
+  /** True if the attack has missed, like `retMiss` of the request. */
   retMis: boolean;
   buffEffectType: number | undefined;
   buffDieEffectType: number | undefined;

@@ -13,10 +13,10 @@ const hasId = ({ defineId }: BuffInfo): boolean => defineId > 0;
 
 /** Adds, combines, runs and removes buffs. */
 export class BattleBuffManagerPlugin extends BattlePluginModels {
-  /** ID for the next buff without one. Each ID is used once. */
+  /** ID for the next buff without one. Negative, so that it never matches an ID of scripts or tables. */
   private _nextUniqueId = -1000;
   private readonly _limit = new ObjectLimit(1000, 'buffs on a role or within a tick');
-  private _addedBuffCount = 0;
+  private _buffsAddedInTick = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     const { dispatcher } = this;
@@ -39,7 +39,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
     if (!this._roleModel.getAliveRoleById(info.targetRoleId)) return;
     if (this.stackWithExisting(info)) return;
     if (!hasId(info) || this.hasIdOfOtherBuff(info)) info.defineId = this._nextUniqueId--;
-    this._addedBuffCount++;
+    this._buffsAddedInTick++;
     this._buffModel.addBuff(new BattleBuff(info));
   }
   private canAdd(info: BuffInfo): boolean {
@@ -76,7 +76,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
   }
   private isFull(roleId: number): boolean {
     const buffCount = this._buffModel.getRoleBuffMap(roleId)?.size ?? 0;
-    return this._limit.checkReached(Math.max(buffCount, this._addedBuffCount));
+    return this._limit.checkReached(buffCount) || this._limit.checkReached(this._buffsAddedInTick);
   }
 
   /** Finds the buff that the new one is added to. Buffs of the buff table are found by their row and owner. */
@@ -142,7 +142,7 @@ export class BattleBuffManagerPlugin extends BattlePluginModels {
 
   private onTick(): void {
     const dt = this._clockModel.getDeltTime();
-    this._addedBuffCount = 0;
+    this._buffsAddedInTick = 0;
     // The loop over a `Map` includes entries that are added meanwhile, and skips removed ones.
     for (const buffs of this._buffModel.getAllRoleBuffMap().values()) {
       for (const buff of buffs.values()) {

@@ -4,7 +4,7 @@ import { reportError } from '../../../base/report';
 import { Attr } from '../../../data/props';
 import { BASIS_POINT, type PropertyComplexInfo } from '../../core/prop/propertyComplexInfo';
 import type { BattleModel } from '../../core/scene/battleModel';
-import { AmountType } from '../../define/actions';
+import { AmountType, Element } from '../../define/actions';
 import type { DamageRequest, HealRequest } from '../../define/damage/damageRecords';
 import { type BuffFlag, type EffectName, type EffectValues, effectOf, effects } from '../../define/effects';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
@@ -71,19 +71,16 @@ export class BuffEffectBase {
       buffEffectType: effectType,
     };
   }
-  protected causeDamage(damage: number, realDamageType: number, overrides?: Partial<DamageRequest>): void {
-    const request: DamageRequest = {
-      ...this.createRequestBase(),
-      damage,
-      realDamageType,
-      retLostHp: 0,
-      buffType: this._info.buffTagType,
-      ...overrides,
-    };
+  protected createDamageRequest(damage: number, realDamageType: number): DamageRequest {
+    const buffType = this._info.buffTagType;
+    return { ...this.createRequestBase(), damage, realDamageType, retLostHp: 0, buffType };
+  }
+  protected causeDamage(damage: number, realDamageType: number, options?: { noShow: boolean }): void {
+    const request = Object.assign(this.createDamageRequest(damage, realDamageType), options);
     this._model.dispatcher.fire('RDE_buffCauseDamage', request);
   }
-  protected causeHeal(heal: number, overrides?: Partial<HealRequest>): void {
-    const request: HealRequest = { ...this.createRequestBase(), heal, retHealHp: 0, ...overrides };
+  protected causeHeal(heal: number, options?: { noShow: boolean }): void {
+    const request: HealRequest = { ...this.createRequestBase(), heal, retHealHp: 0, ...options };
     this._model.dispatcher.fire('RDE_buffCauseHeal', request);
   }
   /**
@@ -165,8 +162,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     const info = this._target!.getInfo();
     const excessHp = info.hp - info.maxHp;
     if (maxHpChange > 0) this.causeHeal(maxHpChange, { noShow: true });
-    else if (maxHpChange < 0 && excessHp > 0)
-      this.causeDamage(excessHp, /* realDamageType */ 0, { noShow: true });
+    else if (maxHpChange < 0 && excessHp > 0) this.causeDamage(excessHp, Element.none, { noShow: true });
   }
 
   /** Parameter B of `Attr.shield` is the number of hits that the shield absorbs. */
@@ -187,8 +183,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
 /** Causes damage whenever the buff is triggered. */
 class BuffEffectCauseDamage extends BuffEffectBase {
   override takeEffect(times: number): void {
-    // `!(…)` is also true for NaN.
-    if (!(times > 0)) return;
+    if (times <= 0) return;
     const element = this.params.causeRealDamageType;
     const { owner } = this;
     const atk = owner && BattleRoleUtil.me.countElementAtkValue(owner, element, owner.atk);
@@ -204,32 +199,29 @@ class BuffEffectCauseHeal extends BuffEffectBase {
   }
 }
 
-/** Values of `killType`: the hit points that the target loses. */
-const KillDamage = { all: 0, hp: 1, maxHp: 2 } as const;
+/** Values of `killType`, which determines the reported damage. */
+const KillDamage = { hp: 1, maxHp: 2 } as const;
+/** Damage of kills that takes all hit points, however many there are. */
+const ALL_HIT_POINTS = 0;
 /** Value of `kill_DieType` for kills that the target can survive. */
 const DIES_BY_CHANCE = 0;
 
 /** Kills the target, always or by chance. */
 class BuffEffectKill extends BuffEffectBase {
   override takeEffect(times: number): void {
-    // `!(…)` is also true for NaN.
-    if (!(times > 0)) return;
-    const { kill_DieType: dieType, killType, realKillType } = this.params;
+    if (times <= 0) return;
+    const { kill_DieType: dieType, realKillType } = this.params;
     const target = this._target?.getInfo();
     if (dieType === DIES_BY_CHANCE && target && !this.rollKill(target)) return;
-    // For kills, 0 means all hit points.
-    let damage = 0;
-    if (killType === KillDamage.hp) damage = target?.hp ?? 0;
-    if (killType === KillDamage.maxHp) damage = target?.maxHp ?? 0;
-    const request: DamageRequest = {
-      ...this.createRequestBase(),
-      damage,
-      realDamageType: realKillType,
-      retLostHp: 0,
-      buffType: this._info.buffTagType,
-      buffDieEffectType: dieType,
-    };
+    const request = this.createDamageRequest(this.computeDamage(target), realKillType);
+    request.buffDieEffectType = dieType;
     this._model.dispatcher.fire('RDE_buffKill', request);
+  }
+  private computeDamage(target: SceneRoleInfo | undefined): number {
+    const { killType } = this.params;
+    if (target && killType === KillDamage.hp) return target.hp;
+    if (target && killType === KillDamage.maxHp) return target.maxHp;
+    return ALL_HIT_POINTS;
   }
 
   private rollKill(target: SceneRoleInfo): boolean {
@@ -243,8 +235,8 @@ class BuffEffectKill extends BuffEffectBase {
 class BuffEffectSneer extends BuffEffectBase {
   override takeEffect(times: number): void {
     super.takeEffect(times);
-    const id = this.params.sneerTargetRoleId;
-    this._target?.getInfo().lockCntlr.setTauntTarget(this.roles.getAliveRoleById(id) ? id : 0);
+    const tauntingRole = this.roles.getAliveRoleById(this.params.sneerTargetRoleId);
+    this._target?.getInfo().lockCntlr.setTauntTarget(tauntingRole?.getInfo().id ?? 0);
   }
   override compose(info: BuffInfo): void {
     super.compose(info);
@@ -252,14 +244,14 @@ class BuffEffectSneer extends BuffEffectBase {
   }
   override effectEnd(): void {
     super.effectEnd();
-    this._target?.getInfo().lockCntlr?.setTauntTarget(0);
+    this._target?.getInfo().lockCntlr.setTauntTarget(0);
   }
 }
 
 class BuffEffectBewitch extends BuffEffectBase {
   protected override setFlag(isOn: boolean): void {
     // Allies and enemies are swapped, so all targets are outdated.
-    this._target?.getInfo().lockCntlr?.clear();
+    this._target?.getInfo().lockCntlr.clear();
     super.setFlag(isOn);
   }
 }

@@ -55,7 +55,7 @@ function addBuff(battle: TestBattle, overrides: Partial<BuffInfo>): BuffInfo {
   battle.fire('BE_addBuffToRole', { buffInfo: info });
   return info;
 }
-const slow = {
+const slow: Partial<BuffInfo> = {
   effectType: effects.prop.id,
   effectParam: { propType: Attr.moveSpeed, propParamType: 'a', propParamValue: -1000 },
 };
@@ -186,7 +186,7 @@ it('continues after its owner has left, and belongs to the latest owner', () => 
 
 it('adjusts the hit points when their maximum changes', () => {
   const battle = startBattle();
-  const overrides = {
+  const overrides: Partial<BuffInfo> = {
     effectType: effects.prop.id,
     effectParam: { propType: Attr.maxHp, propParamType: 'b', propParamValue: 500 },
   };
@@ -210,7 +210,7 @@ it('never change the hit points themselves', () => {
 
 it('ends a shield when its charges are used up', () => {
   const battle = startBattle().listen('RE_addShield');
-  const shield = {
+  const shield: Partial<BuffInfo> = {
     effectType: effects.prop.id,
     effectParam: { propType: Attr.shield, propParamType: 'b', propParamValue: 2 },
   };

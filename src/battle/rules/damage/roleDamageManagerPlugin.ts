@@ -40,13 +40,9 @@ export function calcFinalDamage(
   return Math.max(Math.round((damage - target.arm) * (1 + BASIS_POINT * bonus)), 1);
 }
 
-/** Events that request damage or heals. */
-type DamageRequestEvent = Extract<
-  keyof BattleEvents,
-  `RDE_${'skill' | 'bullet' | 'snare' | 'buff' | 'gene'}${string}`
->;
-/** Events that report the stages of a request. */
-type DamageStageEvent = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, DamageRequestEvent>;
+/** Events whose listeners can cancel the damage. */
+type CancellableEvent =
+  'RDE_onStartCalcRoleDamage' | 'RDE_beforeCalcRoleDamage' | 'RDE_beforeRoleDamage' | 'RDE_beforeDeathblow';
 
 /**
  * Processes all damage, heals and deaths; `RoleModel` changes the hit points. Requests are completed before `fire`
@@ -54,7 +50,8 @@ type DamageStageEvent = Exclude<Extract<keyof BattleEvents, `RDE_${string}`>, Da
  * first the hit, then the critical hit.
  */
 export class RoleDamageManagerPlugin extends BattlePluginModels {
-  private readonly _handlers: { [K in DamageRequestEvent]: (event: AppEvent<BattleEvents[K]>) => void } = {
+  /** Handlers by the event that requests damage or a heal. */
+  private readonly _handlers: { [K in keyof BattleEvents]?: (event: AppEvent<BattleEvents[K]>) => void } = {
     RDE_skillDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.skill),
     RDE_bulletDirectDamage: ({ data }) => this.damageByAttack(data, DamageReason.bullet),
     RDE_bulletDirectHeal: ({ data }) => this.heal(data, DamageReason.bullet),
@@ -68,9 +65,9 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   };
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
-    const toggleListener = <K extends DamageRequestEvent>(event: K): void =>
-      this.dispatcher[method](event, this._handlers[event], this);
-    for (const event in this._handlers) toggleListener(event as DamageRequestEvent);
+    const toggleListener = <K extends keyof BattleEvents>(event: K): void =>
+      this.dispatcher[method](event, this._handlers[event]!, this);
+    for (const event in this._handlers) toggleListener(event as keyof BattleEvents);
   }
 
   /** Damage by skills and bullets. It can miss, and can be critical. */
@@ -83,6 +80,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     if (!this.fireCancellable('RDE_onStartCalcRoleDamage', info)) return;
     const source = sourceRole.getInfo();
     const target = targetRole.getInfo();
+    // Unlike `damageByEffect`, attacks on invincible roles also fire the event above, which ends the flash of the last hit.
     if (target.getBuffState().isInvincible()) return;
     if (!info.mustHit && !this.rollHit(source, target, info.addHit)) {
       info.retMis = true;
@@ -97,7 +95,8 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     this.applyDamage(request, info);
   }
 
-  // Properties are in basis points (0.01 %), the parameters `addHit` and `addCrit` in percent.
+  // Properties are in basis points (0.01 %), the parameters `addHit` and `addCrit` in percent. `addDodgeOff` is the chance
+  // to hit a role that doesn't dodge.
   private rollHit(source: SceneRoleInfo, target: SceneRoleInfo, addHit: number): boolean {
     const hitChance = BASIS_POINT * source.getPropValue(Attr.addDodgeOff) + addHit / 100;
     const dodgeChance = BASIS_POINT * target.getPropValue(Attr.addDodge);
@@ -190,7 +189,7 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
   }
 
   /** Fires an event. Returns false if a listener has cancelled the damage. */
-  private fireCancellable(event: DamageStageEvent, info: DamageInfo): boolean {
+  private fireCancellable(event: CancellableEvent, info: DamageInfo): boolean {
     this.dispatcher.fire(event, info);
     return !info.isInvalid;
   }
