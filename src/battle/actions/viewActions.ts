@@ -74,25 +74,34 @@ abstract class BattleViewActionBase<D extends object> extends BattleAction<D> {
   protected abstract show(): void;
 }
 
-/** Creates the class of an action that loads an avatar of this kind into a variable. */
-const createAddAvatarAction = (kind: AvatarKind) =>
-  class extends BattleViewActionBase<AddAvatarData> {
-    constructor(node: ScriptNode<AddAvatarData>) {
-      super(node);
-      this.initCfgExps(['varName']);
-    }
-    protected override show(): void {
-      const { avatarPath, varName } = this.data;
-      const avatar = buildAvatar(kind, this.handlePath(avatarPath));
-      if (!avatar) return;
-      this.setExpValue('varName', varName, avatar);
-      this.fire('UE_timelineAddAvatar', { avatar, sourceRole: this.source, skillInfo: this.skill });
-    }
-  };
-export const AddMcAvatarAction = createAddAvatarAction('mc');
-export const AddSpineAvatarAction = createAddAvatarAction('spn');
-export const AddFGuiAvatarAction = createAddAvatarAction('fgui');
-export const AddDbAvatarAction = createAddAvatarAction('db');
+/** Loads an avatar into a variable. */
+abstract class AddAvatarAction extends BattleViewActionBase<AddAvatarData> {
+  protected abstract readonly _kind: AvatarKind;
+
+  constructor(node: ScriptNode<AddAvatarData>) {
+    super(node);
+    this.initCfgExps(['varName']);
+  }
+  protected override show(): void {
+    const { avatarPath, varName } = this.data;
+    const avatar = buildAvatar(this._kind, this.handlePath(avatarPath));
+    if (!avatar) return;
+    this.setExpValue('varName', varName, avatar);
+    this.fire('UE_timelineAddAvatar', { avatar, sourceRole: this.source, skillInfo: this.skill });
+  }
+}
+export class AddMcAvatarAction extends AddAvatarAction {
+  protected readonly _kind = 'mc';
+}
+export class AddSpineAvatarAction extends AddAvatarAction {
+  protected readonly _kind = 'spn';
+}
+export class AddFGuiAvatarAction extends AddAvatarAction {
+  protected readonly _kind = 'fgui';
+}
+export class AddDbAvatarAction extends AddAvatarAction {
+  protected readonly _kind = 'db';
+}
 
 /** Layer of the roles on the field. */
 const ROLE_LAYER = 'role_battleArea';
@@ -162,6 +171,12 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
   }
 }
 
+interface AnimationOptions {
+  name: string;
+  loop: boolean;
+  speed: number;
+  onEnd: (() => void) | null;
+}
 /** Plays an animation of one or more objects, then returns to "idle" or removes them. */
 export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
   constructor(node: ScriptNode<PlayAnimData>) {
@@ -172,7 +187,8 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
     const { animName, loop } = this.data;
     const speed = scriptEnv.animSpeed(this.getBindPlayer());
     for (const target of toArray(this.getExpValue<View | View[]>('varName')!)) {
-      this.play(target, animName, Boolean(loop), speed, this.createEndCallback(target, speed));
+      const onEnd = this.createEndCallback(target, speed);
+      this.play(target, { name: animName, loop: Boolean(loop), speed, onEnd });
     }
   }
   /** Returns a function for the end of the animation, which removes the target or returns it to "idle". */
@@ -187,16 +203,10 @@ export class PlayAnimAction extends BattleViewActionBase<PlayAnimData> {
         disposeView(target);
       };
     }
-    if (autoIdle) return () => this.play(target, 'idle', /* loop */ true, speed, /* onEnd */ null);
+    if (autoIdle) return () => this.play(target, { name: 'idle', loop: true, speed, onEnd: null });
     return null;
   }
-  private play(
-    target: unknown,
-    name: string,
-    loop: boolean,
-    speed: number,
-    onEnd: (() => void) | null,
-  ): void {
+  private play(target: View, { name, loop, speed, onEnd }: AnimationOptions): void {
     const animator = avatarOf(target)?.getAnimator();
     if (!animator) return;
     const animName = target instanceof BattleSceneRole ? target.getInfo().getAnimName(name) : name;

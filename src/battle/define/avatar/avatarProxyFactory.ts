@@ -3,8 +3,6 @@
 import type { Avatar, AvatarProxy } from './avatarProxy';
 
 export type PathHandler = (path: string) => string;
-/** Returns the image cache of a kind. Unused so far: all kinds share one cache. */
-export type CacheProvider = () => unknown;
 /**
  * Values of `avatarType` in tables: skeletal animation in one of two file formats ('db', 'spn'), frame animation ('mc'),
  * or still image ('fgui').
@@ -33,20 +31,13 @@ export function setAvatarBackend(newBackend: AvatarBackend | null): void {
   backend = newBackend;
 }
 
-type ProxyBuilder = (
-  provider: CacheProvider,
-  path: string,
-  layers?: readonly string[] | null,
-  variant?: AvatarRequest['variant'],
-  pathHandler?: PathHandler | null,
-) => AvatarProxy | null;
+type ProxyBuilder = (path: string, pathHandler?: PathHandler | null) => AvatarProxy | null;
 
-/** Returns a function that creates avatars of one kind, with layers. */
+/** Returns a function that creates avatars of one kind, with the default layers. */
 function createBuilder(kind: AvatarKind): ProxyBuilder {
-  return (_provider, path, layers, variant, pathHandler) => {
-    if (!backend) return null;
-    const usedLayers = layers ?? AvatarProxyFactory.getProxyDefaultLayers();
-    return backend.proxy({ kind, path, layers: usedLayers, variant, pathHandler });
+  return (path, pathHandler) => {
+    const layers = AvatarProxyFactory.getProxyDefaultLayers();
+    return backend?.proxy({ kind, path, layers, pathHandler }) ?? null;
   };
 }
 
@@ -80,26 +71,20 @@ export const BattleRoleAvatarBuildUtil = {
   buildRoleAvatar(
     type: string | undefined,
     path: string,
-    movieClipProvider: CacheProvider,
-    dragonBoneProvider: CacheProvider,
-    spineProvider: CacheProvider,
-    imageProvider: CacheProvider,
     pathHandler?: PathHandler | null,
     isExactPath = false,
   ): AvatarProxy | null {
-    const build = (builder: ProxyBuilder, provider: CacheProvider, file = path) =>
-      builder(provider, file, /* layers */ null, /* variant */ null, pathHandler);
     switch (type) {
       case 'db':
-        return build(AvatarProxyFactory.buildDragonBoneRoleAvatarProxy, dragonBoneProvider);
+        return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(path, pathHandler);
       case 'spn':
-        return build(AvatarProxyFactory.buildSpineBoneRoleAvatarProxy, spineProvider);
+        return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(path, pathHandler);
       case 'mc': {
         const clipPath = isExactPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
-        return build(AvatarProxyFactory.buildMovieClipRoleAvatarProxy, movieClipProvider, clipPath);
+        return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(clipPath, pathHandler);
       }
       case 'fgui':
-        return build(AvatarProxyFactory.buildFGuiRoleAvatarProxy, imageProvider);
+        return AvatarProxyFactory.buildFGuiRoleAvatarProxy(path, pathHandler);
       default:
         console.error('role type not support!', type);
         return null;

@@ -42,17 +42,7 @@ export function buildFieldAvatar(
   if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;
   const { avatarType, avatarPath } = appearance;
   return tryUpdateView(
-    () =>
-      BattleRoleAvatarBuildUtil.buildRoleAvatar(
-        avatarType,
-        avatarPath,
-        () => ui.mcHelper,
-        () => ui.dbHelper,
-        () => ui.spineHelper,
-        () => ui.fguiHelper,
-        pathHandler,
-        isExactPath,
-      ),
+    () => BattleRoleAvatarBuildUtil.buildRoleAvatar(avatarType, avatarPath, pathHandler, isExactPath),
     () => avatarPath,
   );
 }

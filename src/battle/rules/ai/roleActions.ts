@@ -7,6 +7,7 @@ import { MathUtil } from '../../define/geometry/mathUtil';
 import { SpecialJob } from '../../define/info/roleRecord';
 import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import { AnimState } from '../../define/object/roleStateHelper';
+import type { RoleEffect } from '../../define/viewRequests';
 import type { RoleModel } from '../../model/roleModel';
 import { type RoleEventListener, RoleEvents } from './roleEvents';
 import { AIRoleStateActionBase, RoleAIState } from './roleStates';
@@ -18,6 +19,8 @@ export const OVERLAY_LAYERS = ['layer_belowRole', 'layer_roleTopUI', 'layer_abov
 const BODY_LAYERS = [...OVERLAY_LAYERS, 'layer_role'];
 const BORN_LOCK_KEY = '_AI_STATE_BORN_LOCK_KEY_';
 const MANUAL_LOCK_KEY = 'manualCtrlLockKey';
+
+type EffectAppearance = Pick<RoleEffect, 'avatarType' | 'avatarPath' | 'aniName' | 'scale'>;
 
 /** Base class for what a role does while it is in a state. */
 abstract class RoleAction extends AIRoleStateActionBase {
@@ -34,7 +37,7 @@ abstract class RoleAction extends AIRoleStateActionBase {
     return id === 0 ? undefined : this._roleModel.getAliveRoleById(id);
   }
   /** Plays an effect on the role once. The event shows any effect, not only those of buffs. */
-  protected showEffect(avatarType: string, avatarPath: string, aniName: string, scale?: number): void {
+  protected showEffect({ avatarType, avatarPath, aniName, scale }: EffectAppearance): void {
     this.roleState.dispatcher.fire('EE_afterBuffAdded', {
       entityId: this._roleModel.buildEffectEntityId(),
       avatarType,
@@ -67,7 +70,11 @@ export class AIBornAction extends RoleAction {
     if (isLeader) this.setVisible(role, false);
     // A light shows where soldiers of the player enter the field ("shangzhen").
     if (info.campId === PLAYER_CAMP && !isLeader && !isHouse)
-      this.showEffect('spn', `${COMMON_EFFECTS_PATH}.json`, 'qizi_shangzhen');
+      this.showEffect({
+        avatarType: 'spn',
+        avatarPath: `${COMMON_EFFECTS_PATH}.json`,
+        aniName: 'qizi_shangzhen',
+      });
     this.setProtected(role, true);
   }
   override tick(dt: number): void {
@@ -265,9 +272,13 @@ export class AIDeadAction extends RoleAction {
     const avatar = role.getAvatarProxy();
     if (!avatar) return;
     tryUpdateView(() => avatar.setLayerVis(OVERLAY_LAYERS, false));
-    const animName = info.campId === PLAYER_CAMP ? 'die_green' : 'die_red';
-    if (!role.hasDisposed())
-      this.showEffect('mc', `${COMMON_EFFECTS_PATH}_mc.json`, animName, info.isBoss ? 1 : 0.5);
+    if (role.hasDisposed()) return;
+    this.showEffect({
+      avatarType: 'mc',
+      avatarPath: `${COMMON_EFFECTS_PATH}_mc.json`,
+      aniName: info.campId === PLAYER_CAMP ? 'die_green' : 'die_red',
+      scale: info.isBoss ? 1 : 0.5,
+    });
   }
   override stopAction(): void {
     const role = this.roleState.sceneRole;
