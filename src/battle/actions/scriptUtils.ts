@@ -5,6 +5,7 @@ import { PointUtils } from '../../base/pointUtils';
 import type { BattleEvents } from '../core/scene/battleDispatcher';
 import type { BattleModel } from '../core/scene/battleModel';
 import type { TimelineUtil, UtilFunction } from '../core/timeline/utilFunc';
+import { type OneOf, StatSource } from '../define/actions';
 import { BattleLog } from '../define/battleLog';
 import type { XY } from '../define/geometry/mathUtil';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
@@ -56,8 +57,8 @@ const filterByCamp = (util: TimelineUtil, snares: BattleSceneSnare[], role: Role
     return owner?.getInfo().campId === role.getInfo().campId;
   });
 
-/** Creates a function that adds a unit. `masterType` selects its stats: see `SummonRequest`. */
-function createSummonFunction(masterType: number): UtilFunction {
+/** Creates a function that adds a unit. */
+function createSummonFunction(masterType: OneOf<typeof StatSource>): UtilFunction {
   return function (fromRole: Role, roleDefineId, propExtendPercent, x, y, roleId) {
     fire(this, 'RE_addRoleByRoleProp', {
       fromRole,
@@ -102,8 +103,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
   getRoleById(id: number) {
     return rolesOf(this).getRoleByIdIgnoreAlive(id);
   },
-  /** Summons a unit whose stats derive from the summoner's. */
-  addExtraRole: createSummonFunction(/* masterType */ 0),
+  addExtraRole: createSummonFunction(StatSource.summoner),
 
   changeRoleShareVar(role: Role, name: string, delta: number) {
     return setSharedVar(this, role, name, (sharedVarOf(role, name) as number) + delta);
@@ -183,8 +183,7 @@ export const SCRIPT_FUNCTIONS: Readonly<Record<string, UtilFunction>> = {
     }
     return bestTarget;
   },
-  /** Summons a unit whose stats derive from its own table row. */
-  addUnitRole: createSummonFunction(/* masterType */ 1),
+  addUnitRole: createSummonFunction(StatSource.unit),
   roleManualCtrl(isCtrl: boolean, role?: Role) {
     fire(this, 'RE_changeManualCtrl', { targetRole: role ?? sourceOf(this), isCtrl });
   },

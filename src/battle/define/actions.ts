@@ -66,6 +66,9 @@ export const BuffEnd = { once: 0, fixedTime: 1 } as const;
  */
 export const BuffStacking = { refresh: 0, stack: 1, single: 2 } as const;
 
+/** Role from whose stats those of a summoned unit are computed. */
+export const StatSource = { summoner: 0, unit: 1 } as const;
+
 export type OneOf<T> = T[keyof T];
 
 /** Selects roles by a filter and an area. */

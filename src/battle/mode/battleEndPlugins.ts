@@ -60,7 +60,7 @@ export class PveGamePlayOverPlugin extends BattleEndTrigger {
 /** Ends the battle one tick after the player's exit, so that the exit itself is still part of the record. */
 export class PveModeUserExitBattleLogicPlugin extends BattleEndTrigger {
   private _exitFrame: number | null = null;
-  private readonly _exitInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leave);
+  private readonly _exitInputs = new InputQueue(this.model, InputType.leave);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);

@@ -88,11 +88,8 @@ const isSlot = (slot: number): boolean => Number.isInteger(slot) && slot >= 0 &&
 
 /** Swaps the slots of two heroes when the player has dragged their cards, and thereby the lanes of their soldiers. */
 export class PveRoleCardListPlugin extends BattlePluginModels {
-  private readonly _swapInputs = new InputQueue(
-    this.dispatcher,
-    this._recordModel,
-    InputType.swapHeroes,
-    ({ btnParam }) => parseSlots(btnParam).every(isSlot),
+  private readonly _swapInputs = new InputQueue(this.model, InputType.swapHeroes, ({ btnParam }) =>
+    parseSlots(btnParam).every(isSlot),
   );
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {

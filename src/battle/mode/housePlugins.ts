@@ -84,7 +84,7 @@ export class PveHouseRolePlugin extends BattlePluginModels {
  * explosions are drawn on top of each other.
  */
 export class PveLeaderRolePlugin extends PveHouseRolePlugin {
-  private readonly _skillInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.leaderSkill);
+  private readonly _skillInputs = new InputQueue(this.model, InputType.leaderSkill);
 
   protected override getAddRoleJob(): number {
     return SpecialJob.leader;

@@ -6,6 +6,7 @@ import { ChallengeAbyssData, ChapterData, MonsterType } from '../../data/levelDa
 import { Attr } from '../../data/props';
 import { RoleData } from '../../data/roleData';
 import { ENEMY_CAMP } from '../define/camps';
+import type { XY } from '../define/geometry/mathUtil';
 import { CreateMonsterData } from '../define/info/monsterData';
 import { type RoleInfoRecord, type SkillRecord, SpecialJob } from '../define/info/roleRecord';
 import { BattleGeneralUtils, FIELD_WIDTH, getHousePosition } from '../model/battleGeneralUtils';
@@ -17,8 +18,7 @@ import { BOSS_WARNING_MS, isBossGroup, planWave, type SpawnEntry, type SpawnGrou
 const LANE_COUNT = 10;
 const LANE_WIDTH = FIELD_WIDTH / LANE_COUNT;
 const MONSTER_Y = 100;
-const CENTER_X = FIELD_WIDTH / 2;
-const BOSS_Y = 285;
+const BOSS_POSITION: XY = { x: FIELD_WIDTH / 2, y: 285 };
 const BOSS_WARNING_TYPE = 2;
 
 interface GroupSizeLimits {
@@ -75,9 +75,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
       console.warn('关卡怪物表中没有找到基地类型的怪物配置');
       return;
     }
-    const id = this._roleModel.buildEntityId(ENEMY_CAMP);
-    const { x, y } = getHousePosition(ENEMY_CAMP);
-    const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, id, x, y);
+    const role = this.buildSceneRoleInfoDataByRoleId(house.bornMonster, getHousePosition(ENEMY_CAMP));
     // The character of the house is always a skeleton, whatever the unit table says.
     role.defineData.avatarType = 'spn';
     this.addRoleProp(role, house);
@@ -131,18 +129,18 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
       if (isBoss && !withBosses) continue;
       // Each monster of the group gets another random lane.
       const lane = randArray(freeLanes, () => this.model.random()).shift() ?? 0;
-      const id = this._roleModel.buildEntityId(ENEMY_CAMP);
-      const x = isBoss ? CENTER_X : LANE_WIDTH * lane + LANE_WIDTH / 2;
-      const role = this.buildSceneRoleInfoDataByRoleId(entry.bornMonster, id, x, isBoss ? BOSS_Y : MONSTER_Y);
+      const position = isBoss ? BOSS_POSITION : { x: LANE_WIDTH * lane + LANE_WIDTH / 2, y: MONSTER_Y };
+      const role = this.buildSceneRoleInfoDataByRoleId(entry.bornMonster, position);
       this.addRoleProp(role, entry);
       this._roleModel.notifyAddRole(role);
     }
   }
 
-  protected buildSceneRoleInfoDataByRoleId(unitId: number, id: number, x: number, y: number): RoleInfoRecord {
-    return buildUnit(unitId, id, x, y, ENEMY_CAMP);
+  protected buildSceneRoleInfoDataByRoleId(unitId: number, position: XY): RoleInfoRecord {
+    return buildUnit(unitId, this._roleModel.buildEntityId(ENEMY_CAMP), ENEMY_CAMP, position);
   }
-  protected addRoleProp({ propInfo: { propValues } }: RoleInfoRecord, entry: SpawnEntry): void {
+  protected addRoleProp(role: RoleInfoRecord, entry: SpawnEntry): void {
+    const { propValues } = role.propInfo;
     // The growth with each wave or floor is added to the level's fixed increase.
     const steps = this.getGrowthSteps();
     propValues[Attr.atk] *= steps * entry.atkParm + 1 + entry.barrierAtkParm;
@@ -152,7 +150,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
 }
 
 /** Creates a role of a camp from the unit table. */
-export function buildUnit(unitId: number, id: number, x: number, y: number, campId: CampId): RoleInfoRecord {
+export function buildUnit(unitId: number, id: number, campId: CampId, { x, y }: XY): RoleInfoRecord {
   const role = CreateMonsterData.createData(unitId, id, x, y);
   BattleGeneralUtils.fixRoleInfo(role);
   role.baseInfo.campId = campId;
@@ -217,13 +215,8 @@ export class PveAbyssmMonsterRefreshPlugin extends PveMonsterRefreshPlugin {
     const row = ChallengeAbyssData.getMonsterBornTypeCfg(this._waveId);
     if (row) this.startWave(row.monsterType);
   }
-  protected override buildSceneRoleInfoDataByRoleId(
-    unitId: number,
-    id: number,
-    x: number,
-    y: number,
-  ): RoleInfoRecord {
-    const role = super.buildSceneRoleInfoDataByRoleId(unitId, id, x, y);
+  protected override buildSceneRoleInfoDataByRoleId(unitId: number, position: XY): RoleInfoRecord {
+    const role = super.buildSceneRoleInfoDataByRoleId(unitId, position);
     if (role.defineData.roleJob !== SpecialJob.house) {
       role.skillInfo ??= { skillInfoList: [] };
       role.skillInfo.skillInfoList.push(...ObjectUtils.deepCopy(this._skills));

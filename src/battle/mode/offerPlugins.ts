@@ -49,11 +49,8 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private _isBeforeFirstOffer = true;
   /** True while cards can be picked. While dice roll, the last cards still exist, but can't be picked. */
   private _canPick = false;
-  private readonly _pickInputs = new InputQueue(
-    this.dispatcher,
-    this._recordModel,
-    InputType.pickCard,
-    ({ btnParam }) => this.isOfferedSlot(btnParam),
+  private readonly _pickInputs = new InputQueue(this.model, InputType.pickCard, ({ btnParam }) =>
+    this.isOfferedSlot(btnParam),
   );
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -127,11 +124,8 @@ const REFRESH_BY_AD = 0;
 
 /** Replaces the cards of the current offer at the player's request. Free refreshes and those by ad have a limit each. */
 export class PveRogueCardRefreshPlugin extends BattlePluginModels {
-  private readonly _refreshInputs = new InputQueue(
-    this.dispatcher,
-    this._recordModel,
-    InputType.refreshCards,
-    ({ btnParam }) => this.hasRemainingRefreshes(btnParam === REFRESH_BY_AD),
+  private readonly _refreshInputs = new InputQueue(this.model, InputType.refreshCards, ({ btnParam }) =>
+    this.hasRemainingRefreshes(btnParam === REFRESH_BY_AD),
   );
 
   private hasRemainingRefreshes(isByAd: boolean): boolean {
@@ -161,7 +155,7 @@ export class PveRogueBossDiePlugin extends BattlePluginModels {
   private _deadBossCount = 0;
   /** Number of offers that the current roll wins. Null while no dice are rolling. */
   private _wonOfferCount: number | null = null;
-  private readonly _rollInputs = new InputQueue(this.dispatcher, this._recordModel, InputType.diceRolled);
+  private readonly _rollInputs = new InputQueue(this.model, InputType.diceRolled);
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('CE_tickEvent', this.onTick, this);

@@ -4,6 +4,7 @@
 import type { AppEvent } from '../../base/events';
 import type { PlayerInput } from '../core/record/recordModelBase';
 import type { BattleDispatcher } from '../core/scene/battleDispatcher';
+import type { BattleModel } from '../core/scene/battleModel';
 import { PLAYER_CAMP } from '../define/camps';
 import type { RecordModel } from '../model/recordModel';
 
@@ -19,14 +20,18 @@ export const InputType = {
 
 /** Queue for the player's inputs of one type. */
 export class InputQueue {
+  private readonly _dispatcher: BattleDispatcher;
+  private readonly _record: RecordModel;
   private _pendingInputs: PlayerInput[] = [];
 
   constructor(
-    private readonly _dispatcher: BattleDispatcher,
-    private readonly _record: RecordModel,
+    model: BattleModel,
     private readonly _type: number,
     private readonly _isValid: (input: PlayerInput) => boolean = () => true,
-  ) {}
+  ) {
+    this._dispatcher = model.dispatcher;
+    this._record = model.getModel('recordModel');
+  }
 
   listen(method: 'on' | 'off'): void {
     this._dispatcher[method]('BUCE_tryTriggerBtn', this.onInput, this);

@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../base/events';
 import { reportError } from '../../base/report';
 import { Attr } from '../../data/props';
+import { StatSource } from '../define/actions';
 import { PLAYER_CAMP } from '../define/camps';
 import type { RoleInfoRecord } from '../define/info/roleRecord';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
@@ -12,12 +13,12 @@ import { buildUnit, isUnitId } from './monsterRefreshPlugins';
 export interface SummonRequest {
   fromRole: BattleSceneRole | null | undefined;
   roleDefineId: number;
-  /** Percentage of the stats that `masterType` selects. */
+  /** Percentage of the stats of the role that `masterType` selects. */
   propExtendPercent: number;
   x?: number;
   y?: number;
   roleId?: number;
-  /** 0: stats of the summoner, 1: stats of the unit itself. */
+  /** A `StatSource`, by default the summoner. */
   masterType?: number;
 }
 
@@ -39,7 +40,7 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
       return;
     }
     const id = roleId || this._roleModel.buildEntityId(summoner.campId);
-    const role = buildUnit(roleDefineId, id, x ?? 0, y ?? 0, summoner.campId);
+    const role = buildUnit(roleDefineId, id, summoner.campId, { x: x ?? 0, y: y ?? 0 });
     role.baseInfo.teamId = summoner.teamId;
     role.baseInfo.vx = summoner.faceRight ? 1 : -1;
     role.baseInfo.vy = 1;
@@ -47,20 +48,15 @@ export class PveSummonerRefreshPlugin extends BattlePluginModels {
     this._roleModel.notifyAddRole(role);
   }
   /** Sets a percentage of the summoner's stats, or of the unit's own ones. */
-  private scaleStats(
-    { propInfo: { propValues } }: RoleInfoRecord,
-    summoner: SceneRoleInfo,
-    { propExtendPercent, masterType }: SummonRequest,
-  ): void {
-    const usesSummonerStats = (masterType ?? 0) === 0;
-    const { atk, def, maxHp } = usesSummonerStats
-      ? { atk: summoner.atk, def: summoner.arm, maxHp: summoner.maxHp }
-      : { atk: propValues[Attr.atk], def: propValues[Attr.def], maxHp: propValues[Attr.maxHp] };
-    // An invalid percentage results in 0 instead of NaN.
-    const applyPercentage = (value: number): number => Math.ceil((value * propExtendPercent) / 100) || 0;
-    propValues[Attr.atk] = applyPercentage(atk);
-    propValues[Attr.def] = applyPercentage(def);
-    propValues[Attr.maxHp] = applyPercentage(maxHp);
+  private scaleStats(role: RoleInfoRecord, summoner: SceneRoleInfo, request: SummonRequest): void {
+    const { propValues } = role.propInfo;
+    const { propExtendPercent, masterType } = request;
+    const usesSummonerStats = (masterType ?? StatSource.summoner) === StatSource.summoner;
+    for (const prop of [Attr.atk, Attr.def, Attr.maxHp]) {
+      const value = usesSummonerStats ? summoner.getPropValue(prop) : propValues[prop];
+      // An invalid percentage results in 0 instead of NaN.
+      propValues[prop] = Math.ceil((value * propExtendPercent) / 100) || 0;
+    }
     propValues[Attr.hp] = propValues[Attr.maxHp];
   }
 }
@@ -79,8 +75,6 @@ export class PveBossBornPlugin extends BattlePluginModels {
         sourceRoleId: id,
         targetRoleId: id,
         heal: (maxHp * basisPoints) / 10000,
-        mustCrit: false,
-        skillInfo: null,
         retHealHp: 0,
       });
     }
