@@ -40,7 +40,7 @@ export class ItemsModel extends BattleModelBase {
     this.dispatcher.fire('IE_itemRemoving', { item });
     this._items.remove(id);
     const itemsOfType = this._itemsByType.get(type) ?? [];
-    // Searched from the end, because items are processed from the newest to the oldest.
+    // Faster than `indexOf`, because the newest items are processed and removed first.
     const index = itemsOfType.lastIndexOf(item);
     if (index >= 0) itemsOfType.splice(index, 1);
     this.dispatcher.fire('IE_itemRemoved', { item });

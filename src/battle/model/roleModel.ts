@@ -53,7 +53,7 @@ export class RoleModel extends BattleModelBase {
   buildEffectEntityId(): string {
     return `effect_${++this._lastEffectId}`;
   }
-  /** No monsters appear ("refresh") after this `RecordModel.battleRecordTime`. */
+  /** Time until which monsters appear ("refresh"), on the clock `RecordModel.battleRecordTime`. */
   get roleRefreshTime(): number {
     return this._refreshTime;
   }
@@ -88,11 +88,8 @@ export class RoleModel extends BattleModelBase {
     }
     return roles;
   }
-  getAllDeadRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
-    return append(
-      out,
-      this.select((role) => !role.getInfo().isAlive()),
-    );
+  getAllDeadRoles(): BattleSceneRole[] {
+    return this.select((role) => !role.getInfo().isAlive());
   }
   /** Stops if the visitor returns true. */
   traversalRoles(visitor: (role: BattleSceneRole) => unknown, aliveOnly = true): void {

@@ -22,6 +22,7 @@ export class BattlePluginModels extends BattlePluginBase {
   protected readonly _itemModel: ItemsModel;
   protected readonly _buffModel: BuffModel;
   protected readonly _recordModel: RecordModel;
+  /** Cards that the player picks during a battle ("rogue"). */
   protected readonly _rogueModel: RogueModel;
   /** Undefined in headless battles. */
   protected readonly _uiModel: BattleUIModel | undefined;
@@ -37,7 +38,6 @@ export class BattlePluginModels extends BattlePluginBase {
     this._itemModel = model.getModel('itemModel');
     this._buffModel = model.getModel('buffModel');
     this._recordModel = model.getModel('recordModel');
-    // Registered as 'cardModel', because it manages the cards that the player picks during a battle.
     this._rogueModel = model.getModel('cardModel');
     this._uiModel = model.getModel('uiModel');
   }
@@ -47,8 +47,8 @@ export class BattlePluginModels extends BattlePluginBase {
   }
 
   /**
-   * Subscribes or unsubscribes all handlers: `this.dispatcher[method](event, this.onEvent, this)`. `_isOn` is true if
-   * `_method` is 'on': plugins that also start or stop other work check it.
+   * Subscribes or unsubscribes all handlers, like the same method of screens: `dispatcher[method](event, this.onEvent, this)`.
+   * `isOn` is true if `method` is 'on', for plugins that also start or stop other work.
    */
   protected setListeners(_isOn: boolean, _method: 'on' | 'off'): void {}
 

@@ -3,17 +3,17 @@ import type { IFrameListener } from '../../../base/frameListener';
 import { type BattleConfig, BattleModelBase, type BattleModelName } from '../scene/battleModel';
 
 /**
- * Step lengths by steps per second. They alternate to avoid fractions of a ms: 17 + 16 + 17 ms are 3/60 s. Other rates use
- * the next lower row.
+ * Step lengths in ms, by steps per second. They alternate to avoid fractions of a ms: 17 + 16 + 17 ms are 3/60 s. The first
+ * row whose `minRate` is reached applies.
  */
-const STEP_INTERVALS_MS: [rate: number, intervals: number[]][] = [
-  [60, [17, 16, 17]],
-  [30, [33, 34, 33]],
-  [20, [50]],
-  [15, [67, 66, 67]],
-  [10, [100]],
-  [0, [200]],
+const STEP_INTERVALS_MS = [
+  { minRate: 60, intervals: [17, 16, 17] },
+  { minRate: 30, intervals: [33, 34, 33] },
+  { minRate: 20, intervals: [50] },
+  { minRate: 15, intervals: [67, 66, 67] },
+  { minRate: 10, intervals: [100] },
 ];
+const SLOWEST_INTERVALS_MS = [200];
 
 /** Adds up the fixed step lengths of one clock. */
 export class ClockFrameUtil {
@@ -35,8 +35,7 @@ export class ClockFrameUtil {
     return this;
   }
   static getFrameIntervals(rate: number): number[] {
-    const row = STEP_INTERVALS_MS.find(([minRate]) => rate >= minRate) ?? STEP_INTERVALS_MS.at(-1)!;
-    return row[1];
+    return STEP_INTERVALS_MS.find(({ minRate }) => rate >= minRate)?.intervals ?? SLOWEST_INTERVALS_MS;
   }
   get nextTickDeltTime(): number {
     return this._intervals[this._intervalIndex];

@@ -43,7 +43,7 @@ export class TimeBasedAction<D extends object> extends TimelineActionBase<D> {
   }
   override doExecActionLogic(stack: ActionRunStack): void {
     const waitMs = this.getTotalTime();
-    if (waitMs === null || waitMs <= 0) {
+    if (waitMs <= 0) {
       this.finishRunLogic(stack);
       return;
     }

@@ -32,18 +32,20 @@ export class TimelinePlayer {
   private _ticking = false;
   private _hasEndedRuns = false;
   private _time = 0;
-  private _callDepth = 0;
-  private _steps = 0;
-  private _isDisposed = false;
-  private _isAborted = false;
   private _failedRuns = 0;
+  private _isDisposed = false;
   private _script: SkillScript | null = null;
   private readonly _variables = new TimelineVarScope();
+  // Guard against endless scripts: actions since the outermost call, and number of nested calls.
+  private _steps = 0;
+  private _callDepth = 0;
+  private _isAborted = false;
 
   constructor(values: Values | null = null) {
     for (const [name, value] of Object.entries(values ?? {})) this.setEnv(name, value);
     // Set last, so that `values` can't replace the built-in objects.
     this.initEnvMap();
+    // From now on, scripts can't replace the role, the skill and other game objects.
     this._variables.protectGameObjects();
   }
   protected initEnvMap(): void {
@@ -88,7 +90,7 @@ export class TimelinePlayer {
     return (this._actionsByTag.get(tag) as T) ?? null;
   }
 
-  /** Returns a variable. `T` is the type that the caller has set. */
+  /** Returns a variable ("env") of the script. `T` is the type that the caller has set. */
   getEnv<T = unknown>(name: string): T {
     return this._variables.getValue(name) as T;
   }
@@ -132,7 +134,7 @@ export class TimelinePlayer {
   failRun(error: unknown, stack: ActionRunStack, generation: number): void {
     this._failedRuns++;
     this.fail(error);
-    // The run may have ended before the error, and its pooled stack may serve another one.
+    // Otherwise, the run ended before the error, and its stack may serve another one.
     if (stack.generation === generation) stack.stopRunStack();
   }
   fail(error: unknown): void {
@@ -189,6 +191,7 @@ export class TimelinePlayer {
     else if (stack.isActive) this.removeActiveRun(stack);
     stack.isActive = isActive;
   }
+  /** Removes a run from the list, which contains it as long as `isActive` is true. */
   private removeActiveRun(stack: ActionRunStack): void {
     const runs = this._activeRuns;
     const index = runs.lastIndexOf(stack);
@@ -214,6 +217,7 @@ export class TimelinePlayer {
     for (let i = 0; i < count; i++) {
       const stack = running[i];
       if (stack === null) continue;
+      // Stacks are pooled. After an error, `failRun` checks whether this one already serves another run.
       const { generation } = stack;
       try {
         stack.tick(dt);

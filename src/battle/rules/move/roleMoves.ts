@@ -1,5 +1,6 @@
 // Forced moves of roles. Speeds are in logic units per second, times in ms, angles in degrees.
 
+import { cos, sin } from '../../../base/deterministicMath';
 import { Point } from '../../../base/point';
 import { PointUtils } from '../../../base/pointUtils';
 import { reportError } from '../../../base/report';
@@ -33,12 +34,13 @@ function reject(message: string, value: unknown): null {
 }
 const isDistance = (value: number): boolean => Number.isFinite(value) && value >= 0;
 
-/** Limits a position to the field, because positions outside are never reached. */
-function clampToField(position: XY, model: BattleModel): XY {
+/** Returns the nearest position on the field, because positions outside are never reached. */
+function clampToField(x: number, y: number, model: BattleModel): XY {
   const { battleLogicWidth, battleLogicHeight } = model.getModel('infoModel').getSceneSizeInfo();
-  position.x = Math.max(0, Math.min(position.x, battleLogicWidth));
-  position.y = Math.max(0, Math.min(position.y, battleLogicHeight));
-  return position;
+  return {
+    x: Math.max(0, Math.min(x, battleLogicWidth)),
+    y: Math.max(0, Math.min(y, battleLogicHeight)),
+  };
 }
 
 /** Returns the travel time in ms. At speed 0, the move never ends. */
@@ -66,8 +68,10 @@ const fixedDirection: MoveFactory<[angle: number, speed: number, distance: numbe
   if (!Number.isFinite(speed)) return reject('speed set error!', speed);
   if (!isDistance(distance)) return reject('distance set error!', distance);
   const info = role.getInfo();
-  const directionX = info.faceRight ? 1 : -1;
-  const direction = PointUtils.rotate({ x: directionX, y: 0 }, -directionX * angle);
+  // `rotate` turns clockwise: from the right downwards, and from the left upwards.
+  const direction = info.faceRight
+    ? PointUtils.rotate({ x: 1, y: 0 }, -angle)
+    : PointUtils.rotate({ x: -1, y: 0 }, angle);
   return createTimedMove(getTravelTime(distance, speed), (time) => {
     const step = speed * time * 0.001;
     const position = info.getPosition();
@@ -116,7 +120,7 @@ const ARRIVAL_RADIUS_SQUARED = 10;
 /** Moves to a position on the field. */
 const toPoint: MoveFactory<[x: number, y: number, speed: number]> = (role, [x, y, speed], model) => {
   if (!Number.isFinite(x + y + speed)) return reject('move to point set error!', `${x},${y},${speed}`);
-  const destination = clampToField({ x, y }, model);
+  const destination = clampToField(x, y, model);
   return (dt) => {
     const position = role.getInfo().getPosition();
     PointUtils.moveToTarget(position, destination, speed * dt * 0.001);
@@ -171,11 +175,12 @@ const dashToTarget: MoveFactory<[target: Target, offset: number, addsBodySizes: 
     const dy = targetPosition.y - position.y;
     // After passing the target, the role keeps its direction instead of turning back.
     if (dx * direction.x + dy * direction.y >= 0) {
-      const radian = MathUtil.getPointRadian(dx, dy);
-      direction.setTo(MathUtil.getPointX(radian, 1), MathUtil.getPointY(radian, 1));
+      const radians = MathUtil.getPointRadian(dx, dy);
+      direction.setTo(cos(radians), sin(radians));
     }
     const destination = clampToField(
-      { x: targetPosition.x + direction.x * overshoot, y: targetPosition.y + direction.y * overshoot },
+      targetPosition.x + direction.x * overshoot,
+      targetPosition.y + direction.y * overshoot,
       model,
     );
     info.dirLookPos(destination);
