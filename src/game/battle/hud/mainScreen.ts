@@ -18,8 +18,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import { B_BattleCardListComp } from './cards';
 import { B_BattleMonReminderComp } from './hints';
-import type { OfferedCard } from './offer';
-import { B_BattleRoguelikeComp, B_BattleRogueTimeComp } from './offer';
+import { B_BattleRoguelikeComp, B_BattleRogueTimeComp, type OfferedCard, type RefreshCounts } from './offer';
 import { toTitleGlyphs } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
@@ -133,20 +132,15 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   }
 
   /** Replaces the hero cards at the bottom by the offered cards. */
-  showRoguelike(
-    cards: OfferedCard[],
-    usedRefreshes: number,
-    maxRefreshes: number,
-    adRefreshes: number,
-  ): void {
+  showRoguelike(cards: OfferedCard[], refreshes: RefreshCounts): void {
     this._ui.cntlr_showCard.selectedState = 'offer';
-    this.setRoguelike(cards, usedRefreshes, maxRefreshes, adRefreshes);
+    this.setRoguelike(cards, refreshes);
   }
   /** Shows other cards after a refresh. */
-  setRoguelike(cards: OfferedCard[], usedRefreshes: number, maxRefreshes: number, adRefreshes: number): void {
+  setRoguelike(cards: OfferedCard[], refreshes: RefreshCounts): void {
     const panel = B_BattleRoguelikeComp.of(this._ui.comp_roguelike);
     panel.refresh(cards);
-    panel.refreshBtn(usedRefreshes, maxRefreshes, adRefreshes);
+    panel.refreshBtn(refreshes);
   }
   hideRoguelike(): void {
     this._ui.cntlr_showCard.selectedState = 'heroes';

@@ -33,7 +33,15 @@ export interface OfferedCard {
   heroVO?: { heroId: number; star: number; level: number; quality: number };
 }
 
-/** Kinds of refreshes that replace the offered cards. */
+/** Numbers of refreshes, which replace the offered cards. */
+export interface RefreshCounts {
+  /** Used and allowed free refreshes. */
+  used: number;
+  allowed: number;
+  /** Remaining refreshes with a rewarded ad. */
+  remainingWithAd: number;
+}
+/** Kinds of refreshes. */
 const RefreshKind = { withAd: 0, free: 1 } as const;
 type RefreshKind = (typeof RefreshKind)[keyof typeof RefreshKind];
 /** Controller of a card. The card creates it, because `withCntlr` doesn't support buttons. */
@@ -168,15 +176,15 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
     this._onInfoClick = callback;
   }
   /** Shows the button for free refreshes, and after these the one for refreshes with a rewarded ad. */
-  refreshBtn(usedRefreshes: number, allowedRefreshes: number, adRefreshes: number): void {
+  refreshBtn({ used, allowed, remainingWithAd }: RefreshCounts): void {
     if (this.chapterId <= 0) return;
-    this._freeRefreshes = allowedRefreshes - usedRefreshes;
-    this._adRefreshes = adRefreshes;
+    this._freeRefreshes = allowed - used;
+    this._adRefreshes = remainingWithAd;
     const hasFreeRefresh = this._freeRefreshes > 0;
     this._ui.btn_refresh.visible = hasFreeRefresh;
     // Used and allowed refreshes, in the same format as the dice.
-    this._ui.btn_refresh.txt_num.text = `X（${usedRefreshes}-${allowedRefreshes}）`;
-    this._ui.btn_ad.visible = adRefreshes > 0 && !hasFreeRefresh;
+    this._ui.btn_refresh.txt_num.text = `X（${used}-${allowed}）`;
+    this._ui.btn_ad.visible = remainingWithAd > 0 && !hasFreeRefresh;
   }
   showDiceNum(current: number, max: number): void {
     this._ui.txt_diceNum.text = `(${current}-${max})`;
@@ -229,13 +237,10 @@ class OfferTimeCntlr extends ComponentCntlr<BattleRogueTimeComp> {
 
   /** Progress in percent. */
   set value(value: number) {
-    this.show(value, 0);
-  }
-  tweenValue(value: number, seconds: number): void {
-    this.show(value, seconds);
+    this.tweenValue(value, /* seconds */ 0);
   }
   /** Moves the bar to a value. 0 seconds mean without animation. */
-  private show(value: number, seconds: number): void {
+  tweenValue(value: number, seconds: number): void {
     if (!this._head) this.createAnimations();
     const filledHeight = (BAR_HEIGHT * value) / 100;
     const y = BAR_HEIGHT - filledHeight + HEAD_OVERLAP_PX;

@@ -13,7 +13,7 @@ import { ChapterData } from '../../../data/levelData';
 import type { CardRow } from '../../../data/rows';
 import { splitList, splitNumbers } from '../../../data/tables';
 import { serviceOf } from '../../registry/serviceMgr';
-import { B_BattleRoguelikeComp, type OfferedCard } from '../hud/offer';
+import { B_BattleRoguelikeComp, type OfferedCard, type RefreshCounts } from '../hud/offer';
 import { ScreenPlugin } from './screenPlugins';
 
 const OFFER_PAUSE = 'offer';
@@ -61,7 +61,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
     if (data.empty || this._hasLeftBattle) return;
     this._isOfferShown = true;
     this._clockModel.pause(OFFER_PAUSE);
-    this.screen.showRoguelike(this.getCards(), ...this.getRefreshCounts());
+    this.screen.showRoguelike(this.getCards(), this.getRefreshCounts());
     this.screen.showRoguelikeDiceNum(data);
     this.dispatcher.fire('UE_showRogueChooseView', data);
     if (battleDebug.isAutoCard) setTimeout(() => this.autoPick(), AUTO_PICK_DELAY_MS);
@@ -69,15 +69,15 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
   private onRefreshed(): void {
     if (this._hasLeftBattle) return;
     this._clockModel.pause(OFFER_PAUSE);
-    this.screen.setRoguelike(this.getCards(), ...this.getRefreshCounts());
+    this.screen.setRoguelike(this.getCards(), this.getRefreshCounts());
   }
-  private getRefreshCounts(): [usedRefreshes: number, allowedRefreshes: number, adRefreshes: number] {
+  private getRefreshCounts(): RefreshCounts {
     const { specialRule: rules } = this._rogueModel;
-    return [
-      rules.rogueFreshedNum,
-      rules.getData('addtional_battle_fresh_rogue_num'),
-      rules.getRemainingRefreshes(/* isByAd */ true),
-    ];
+    return {
+      used: rules.rogueFreshedNum,
+      allowed: rules.getData('addtional_battle_fresh_rogue_num'),
+      remainingWithAd: rules.getRemainingRefreshes(/* isByAd */ true),
+    };
   }
   private getCards(): OfferedCard[] {
     this._suggestedCardIds ??= this.isChapter
