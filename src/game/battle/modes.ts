@@ -161,12 +161,13 @@ const TOWER_VIEW_PLUGINS: readonly PluginClass[] = [
   PveModeEnemyAttackedLightEffectPlugin,
 ];
 
-/** Replacements for plugins that require input from the player. */
-const REPLAY_PLUGINS = new Map<PluginClass, PluginClass>([
+/** Replacements in replays, which need no input from the player. An empty list leaves out the plugin. */
+const REPLAY_PLUGINS = new Map<PluginClass, PluginClass | []>([
   [PveRoguePanelPlugin, PveReplayRoguePanelPlugin],
   [PveDicePanelPlugin, PveReplayDicePanelPlugin],
   [PveLeaderSkillPanelPlugin, PveReplayLeaderSkillPanelPlugin],
   [BattleRoleCardListViewPlugin, BattleReplayRoleCardListViewPlugin],
+  [PveModePartVerifyPlugin, []],
 ]);
 
 interface ModePlugins {
@@ -175,41 +176,41 @@ interface ModePlugins {
   endPlugin: PluginClass;
 }
 
-/** Creates the command class that loads battles of a mode. */
-function createLoadCommand({
-  modePlugins,
-  viewPlugins,
-  endPlugin,
-}: ModePlugins): new () => BaseLoadBattleCommand {
-  class RegisterPlugins extends PveRegisterPluginCommand {
-    protected override readonly modePlugins = modePlugins;
-    protected override readonly endPlugin = endPlugin;
-    protected override addGeneralUIPlugin(): void {
-      for (const plugin of [...FIELD_VIEW_PLUGINS, ...viewPlugins]) this.registerPlugin(plugin);
-    }
+class RegisterPluginsCommand extends PveRegisterPluginCommand {
+  constructor(private readonly _plugins: ModePlugins) {
+    super();
   }
-  return class LoadBattleCommand extends BaseLoadBattleCommand {
-    protected override initPreHandleCmd(): void {
-      this.registerCommand(new FixAssetPathCommand());
-    }
-    protected override initCollectResCmd(): void {
-      this.registerCommand(new BattleResourceCommand());
-    }
-    protected override initModelsCmd(): void {
-      this.registerCommand(new RegisterViewModelCommand());
-    }
-    protected override initPluginsCmd(): void {
-      this.registerCommand(new RegisterPlugins());
-    }
-  };
+  protected override get modePlugins(): readonly PluginClass[] {
+    return this._plugins.modePlugins;
+  }
+  protected override get endPlugin(): PluginClass {
+    return this._plugins.endPlugin;
+  }
+  protected override addGeneralUIPlugin(): void {
+    for (const plugin of [...FIELD_VIEW_PLUGINS, ...this._plugins.viewPlugins]) this.registerPlugin(plugin);
+  }
+}
+/** Loads a displayed battle. */
+abstract class LoadBattleCommand extends BaseLoadBattleCommand {
+  protected abstract readonly plugins: ModePlugins;
+
+  protected override initPreHandleCmd(): void {
+    this.registerCommand(new FixAssetPathCommand());
+  }
+  protected override initCollectResCmd(): void {
+    this.registerCommand(new BattleResourceCommand());
+  }
+  protected override initModelsCmd(): void {
+    this.registerCommand(new RegisterViewModelCommand());
+  }
+  protected override initPluginsCmd(): void {
+    this.registerCommand(new RegisterPluginsCommand(this.plugins));
+  }
 }
 
-/** Returns the plugins for replays, which need no input and send nothing to the server. */
 const toReplayPlugins = ({ modePlugins, viewPlugins }: ModePlugins): ModePlugins => ({
   modePlugins,
-  viewPlugins: viewPlugins
-    .filter((plugin) => plugin !== PveModePartVerifyPlugin)
-    .map((plugin) => REPLAY_PLUGINS.get(plugin) ?? plugin),
+  viewPlugins: viewPlugins.flatMap((plugin) => REPLAY_PLUGINS.get(plugin) ?? plugin),
   endPlugin: PveModeReplayBattleEnd,
 });
 
@@ -223,6 +224,18 @@ const TOWER: ModePlugins = {
   viewPlugins: TOWER_VIEW_PLUGINS,
   endPlugin: PveModeBattleEnd,
 };
+class LoadChapterCommand extends LoadBattleCommand {
+  protected override readonly plugins = CHAPTER;
+}
+class LoadTowerCommand extends LoadBattleCommand {
+  protected override readonly plugins = TOWER;
+}
+class LoadChapterReplayCommand extends LoadBattleCommand {
+  protected override readonly plugins = toReplayPlugins(CHAPTER);
+}
+class LoadTowerReplayCommand extends LoadBattleCommand {
+  protected override readonly plugins = toReplayPlugins(TOWER);
+}
 
 let isRegistered = false;
 /** Registers the game modes. Must be called before the first battle. Further calls do nothing. */
@@ -231,10 +244,8 @@ export function registerModeFactory(): void {
   isRegistered = true;
   registerActionsAndModes();
   installAvatarBackend();
-  const registerMode = (mode: number, plugins: ModePlugins): void =>
-    BattleModeFactory.registerMode(mode, createLoadCommand(plugins));
-  registerMode(ModeType.chapter, CHAPTER);
-  registerMode(ModeType.tower, TOWER);
-  registerMode(ModeType.chapterReplay, toReplayPlugins(CHAPTER));
-  registerMode(ModeType.towerReplay, toReplayPlugins(TOWER));
+  BattleModeFactory.registerMode(ModeType.chapter, LoadChapterCommand);
+  BattleModeFactory.registerMode(ModeType.tower, LoadTowerCommand);
+  BattleModeFactory.registerMode(ModeType.chapterReplay, LoadChapterReplayCommand);
+  BattleModeFactory.registerMode(ModeType.towerReplay, LoadTowerReplayCommand);
 }
