@@ -138,19 +138,24 @@ function releaseAtlas({ pages }: Atlas): void {
 const textureBytesOf = ({ pages }: Atlas): number => pages.reduce((sum, page) => sum + page.getSize(), 0);
 /** Returns the paths of the atlases whose skeletons are all unused, the longest unused first. */
 function findUnusedAtlases(): string[] {
-  /** Time since when an atlas is unused, by its path. Infinite for used ones. */
-  const unusedSince = new Map<string, number>();
-  for (const cachedSkeleton of cachedSkeletons.loadedByPath.values()) {
-    if (!cachedSkeleton) continue;
-    const { texturePath, refCount } = cachedSkeleton;
-    const since = refCount > 0 ? Number.POSITIVE_INFINITY : cachedSkeleton.unusedSince;
-    unusedSince.set(texturePath, Math.max(since, unusedSince.get(texturePath) ?? 0));
-  }
+  const skeletons = [...cachedSkeletons.loadedByPath.values()].filter((cached) => cached !== null);
+  const usedAtlases = new Set(
+    skeletons.filter(({ refCount }) => refCount > 0).map(({ texturePath }) => texturePath),
+  );
+  /** Time of the last use, by the path of the atlas. */
+  const lastUses = new Map<string, number>();
+  for (const { texturePath, unusedSince } of skeletons)
+    if (!usedAtlases.has(texturePath))
+      lastUses.set(texturePath, Math.max(unusedSince, lastUses.get(texturePath) ?? 0));
   const cutoff = getTimer() - MIN_UNUSED_MS;
-  return [...unusedSince]
-    .filter(([, since]) => since < cutoff)
-    .sort((a, b) => a[1] - b[1])
+  return [...lastUses]
+    .filter(([, lastUse]) => lastUse < cutoff)
+    .sort(([, a], [, b]) => a - b)
     .map(([texturePath]) => texturePath);
+}
+function removeSkeletonsOf(texturePath: string): void {
+  for (const [path, cachedSkeleton] of cachedSkeletons.loadedByPath)
+    if (cachedSkeleton?.texturePath === texturePath) cachedSkeletons.loadedByPath.delete(path);
 }
 /** Releases the longest unused atlases, with their skeletons, until the textures take less than `MAX_TEXTURE_BYTES`. */
 function evictUnused(): void {
@@ -161,8 +166,7 @@ function evictUnused(): void {
   if (textureBytes <= MAX_TEXTURE_BYTES) return;
   for (const texturePath of findUnusedAtlases()) {
     if (textureBytes <= MAX_TEXTURE_BYTES) return;
-    for (const [path, cachedSkeleton] of cachedSkeletons.loadedByPath)
-      if (cachedSkeleton?.texturePath === texturePath) cachedSkeletons.loadedByPath.delete(path);
+    removeSkeletonsOf(texturePath);
     const atlas = atlases.loadedByPath.get(texturePath)!;
     atlases.loadedByPath.delete(texturePath);
     textureBytes -= textureBytesOf(atlas);

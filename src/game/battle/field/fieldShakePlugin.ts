@@ -25,7 +25,8 @@ const SHAKEN_LAYERS = ['belowScene', 'scene'];
  * cards don't move.
  */
 export class BattlefieldShakePlugin extends BattleViewPlugin {
-  private _shake: Shake = HOUSE_HIT_SHAKE;
+  /** Running shake, or null. */
+  private _shake: Shake | null = null;
   private _remainingMs = 0;
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -37,7 +38,7 @@ export class BattlefieldShakePlugin extends BattleViewPlugin {
   }
   /** Starts a shake, unless one of the same or a higher strength is still running. */
   private startShake(shake: Shake): void {
-    if (this._remainingMs > 0 && shake.pixels <= this._shake.pixels) return;
+    if (this._shake && shake.pixels <= this._shake.pixels) return;
     this._shake = shake;
     this._remainingMs = shake.ms;
   }
@@ -58,9 +59,11 @@ export class BattlefieldShakePlugin extends BattleViewPlugin {
     if (data.shakeType === FIELD_SHAKE_TYPE) this.startShake(SKILL_SHAKE);
   }
   private onViewTick(): void {
-    if (this._remainingMs <= 0) return;
-    this._remainingMs = Math.max(0, this._remainingMs - this._clockModel.getViewDeltTime());
+    if (!this._shake) return;
     const { pixels, ms } = this._shake;
+    this._remainingMs = Math.max(0, this._remainingMs - this._clockModel.getViewDeltTime());
+    if (this._remainingMs === 0) this._shake = null;
+    // At the end, the offset is 0, which moves the layers back.
     const offsetPx = pixels * (this._remainingMs / ms);
     const { logicWidth, logicHeight } = LayerManager.instance;
     // Enlarge the layers by the distance that they move, so that no gaps appear at the edges.
