@@ -32,8 +32,17 @@ import {
 } from '../featureService';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 
+/** Cost of a building's next level. */
+interface UpgradeCosts {
+  costGold?: BonusItem;
+  costExp?: BonusItem;
+  costGoldEnough: boolean;
+  costExpEnough: boolean;
+}
+/** At the highest level. */
+const NO_COSTS: UpgradeCosts = { costGoldEnough: false, costExpEnough: false };
 /** A building with the cost of its next level. */
-export interface BuildingInfo {
+export interface BuildingInfo extends UpgradeCosts {
   /** Career of a camp, or `HOUSE`. */
   id: number;
   /** Stored state. */
@@ -47,10 +56,6 @@ export interface BuildingInfo {
   cfg: BuildingLevelRow;
   openModuleId: FeatureId;
   open: boolean;
-  costGold?: BonusItem;
-  costExp?: BonusItem;
-  costGoldEnough: boolean;
-  costExpEnough: boolean;
   /** True if the building is unlocked, and the player can pay for the next level. */
   canUp: boolean;
   /** Row of the unit that the building strengthens. */
@@ -130,8 +135,9 @@ export class CastleService extends ServiceBaseWithReconnect {
     const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
     const canUnlock =
       isOpen && towerUnlockCfgList.some((row) => this.canUnlockHouseForm(row, level, cdata.unlockTypeList));
-    // `addCosts` replaces the costs and `canUp`.
-    const info: BuildingInfo = {
+    const isMaxLevel = level >= (cfg.campLvMax ?? 0);
+    const costs = isMaxLevel ? NO_COSTS : this.getUpgradeCosts(building, level, baseCfg);
+    return {
       id: building,
       cdata,
       lv: level,
@@ -140,9 +146,8 @@ export class CastleService extends ServiceBaseWithReconnect {
       cfg,
       openModuleId,
       open: isOpen,
-      costGoldEnough: false,
-      costExpEnough: false,
-      canUp: false,
+      ...costs,
+      canUp: isOpen && costs.costGoldEnough && costs.costExpEnough,
       baseCfg,
       ...this.calculateUnitStrength(building, baseCfg),
       canSkillUp,
@@ -150,20 +155,18 @@ export class CastleService extends ServiceBaseWithReconnect {
       unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };
-    this.addCosts(info);
-    return info;
   }
-  /** Adds the cost of the next level, in gold and in experience items. Does nothing at the maximum level. */
-  private addCosts(info: BuildingInfo): void {
-    const { id, lv: level, cfg, baseCfg, open: isOpen } = info;
-    const row = CastleData.getCastleUpCost(id === HOUSE ? CostType.house : CostType.camp, level);
-    if (level >= (cfg.campLvMax ?? 0) || !row) return;
-    const [expType, expId] = baseCfg.unitLvUpCost!.split(':').map(Number);
-    info.costGold = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2);
-    info.costExp = BonusItem.parseFromTypeIdCount(expType, expId, row.cost1);
-    info.costGoldEnough = countOwned(MaterialType.MONEY, Currency.gold) >= row.cost2;
-    info.costExpEnough = countOwned(expType, expId) >= row.cost1;
-    info.canUp = isOpen && info.costGoldEnough && info.costExpEnough;
+  /** Returns the cost of the next level, in gold and in experience items. */
+  private getUpgradeCosts(building: number, level: number, unit: UnitRow): UpgradeCosts {
+    const row = CastleData.getCastleUpCost(building === HOUSE ? CostType.house : CostType.camp, level);
+    if (!row) return NO_COSTS;
+    const [expType, expId] = unit.unitLvUpCost!.split(':').map(Number);
+    return {
+      costGold: BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.gold, row.cost2),
+      costExp: BonusItem.parseFromTypeIdCount(expType, expId, row.cost1),
+      costGoldEnough: countOwned(MaterialType.MONEY, Currency.gold) >= row.cost2,
+      costExpEnough: countOwned(expType, expId) >= row.cost1,
+    };
   }
   private calculateUnitStrength(building: number, unit: UnitRow): Pick<BuildingInfo, 'attr' | 'power'> {
     const { hp, atk } = getUnitStrength(getUserGenData(), building);
