@@ -10,7 +10,10 @@ import { createRewardHandler, FeatureService, type RewardCallback } from '../fea
 /** Rewards for the total number of days are shown in groups of this size. */
 const GROUP_SIZE = 5;
 
-/** Rewards the player for signing in: every day in a cycle of seven, and for the total number of days. */
+/**
+ * Rewards the player for signing in. Each day of a week has a reward, and the total number of days has others, which come in
+ * cycles. The table calls both weeks and cycles a phase.
+ */
 export class SignInService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { SIGN_INFO_CHANGE: null };
   override getModuleId(): FeatureId {
@@ -26,7 +29,7 @@ export class SignInService extends FeatureService {
     this.fire('SIGN_INFO_CHANGE');
   }
 
-  /** Number of the current reward cycle, because the cycles have different rewards. */
+  /** Number of the current week, because each week has other rewards. */
   get dailySignPhase(): number {
     return this.read(SignIn.weekNumber);
   }
@@ -36,7 +39,7 @@ export class SignInService extends FeatureService {
   get totalSignDay(): number {
     return this.read(SignIn.totalDays);
   }
-  /** Number of the current cycle of seven days. */
+  /** Number of the current cycle of rewards for the total number of days. */
   get totalSignPhase(): number {
     return this.read(SignIn.cycleNumber);
   }
@@ -66,7 +69,7 @@ export class SignInService extends FeatureService {
     const claimedIds = this.totalSignRewardIds;
     const firstUnclaimedIndex = rows.findIndex(({ id }) => !claimedIds.includes(id));
     const index = firstUnclaimedIndex < 0 ? rows.length - 1 : firstUnclaimedIndex;
-    const start = Math.max(0, index - (index % GROUP_SIZE));
+    const start = Math.floor(index / GROUP_SIZE) * GROUP_SIZE;
     return rows.slice(start, start + GROUP_SIZE);
   }
   /** True if the player hasn't signed in today, or has earned a reward for the total number of days. */

@@ -14,6 +14,9 @@ export type HeroTacticsMaterial = ItemMaterial<TacticItemRow, TacticRow>;
 /** Marks an empty column in the tables. */
 const EMPTY_COLUMN = '-1';
 const ALWAYS_UNLOCKED = -1;
+/** Values of `type`. Tactics without tasks are granted by a feature, such as costumes. */
+const UNLOCKED_BY_FEATURE = 0;
+const UNLOCKED_BY_TASKS = 1;
 
 /** Stored state of a tactic. */
 export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMaterial> {
@@ -56,7 +59,7 @@ export class TacticsInfo {
   /** True if the player owns the tactic. */
   readonly unlock: boolean;
   readonly taskInfos: TacticsTaskInfo[];
-  /** How the tactic is unlocked. 0: without tasks, 1: by tasks. */
+  /** `UNLOCKED_BY_TASKS` or `UNLOCKED_BY_FEATURE`. */
   readonly type: number;
   /** True if a task can be completed. */
   readonly canTask: boolean;
@@ -76,10 +79,10 @@ export class TacticsInfo {
     this.basicCfg = material.basicCfg;
     const { condition = EMPTY_COLUMN, needTask = EMPTY_COLUMN } = this.basicCfg ?? {};
     // The condition is the ID of another tactic, which the player must own first.
-    this.lastUnlock = String(condition) === EMPTY_COLUMN || isOwned(Number(condition));
+    this.lastUnlock = condition === EMPTY_COLUMN || isOwned(Number(condition));
     this.unlock = level > 0;
-    const hasTasks = String(needTask) !== EMPTY_COLUMN;
-    this.type = Number(hasTasks);
+    const hasTasks = needTask !== EMPTY_COLUMN;
+    this.type = hasTasks ? UNLOCKED_BY_TASKS : UNLOCKED_BY_FEATURE;
     this.taskInfos = hasTasks ? this.buildTasks(needTask) : [];
     this.canTask = this.taskInfos.some(({ red }) => red);
     const costs = splitList(this.levelcfg?.cost);

@@ -50,15 +50,15 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
     this.force = force ?? 0;
     this.setStar(heroStar ?? 1);
   }
-  /** Also resets the quality, so call `setQuality` afterwards. */
-  setStar(star: number): this {
+  /** Sets the stars and the quality, by default the one of the hero's table row. */
+  setStar(star: number, quality = this.basicCfg?.heroQuality ?? 1): this {
     this.starCur = star;
-    return this.setQuality(this.basicCfg?.heroQuality ?? 1);
+    this.quality = quality;
+    this._starSetting = HeroData.getStarSetting(this.career, star, quality);
+    return this;
   }
   setQuality(quality: number): this {
-    this.quality = quality;
-    this._starSetting = HeroData.getStarSetting(this.career, this.starCur, quality);
-    return this;
+    return this.setStar(this.starCur, quality);
   }
   setLevel(level: number): this {
     this._level = level;
