@@ -44,17 +44,15 @@ import { RegisterModule } from './registerModule';
 class TaskCommand extends AppSimpleCommand {
   private _isDone = false;
   constructor(
-    private readonly _task: number,
-    private readonly _logText: string,
-    private readonly _name: string,
-    private readonly _onDone: () => void = () => {},
+    private readonly _options: { task: number; name: string; logText: string; onDone: () => void },
   ) {
     super();
   }
   override execute(): void {
-    this.log(this._logText);
-    SingletonTaskUtils.doSingleTask(this._task, () => {
-      this._onDone();
+    const { task, logText, onDone } = this._options;
+    this.log(logText);
+    SingletonTaskUtils.doSingleTask(task, () => {
+      onDone();
       this._isDone = true;
     });
     this.success();
@@ -64,7 +62,7 @@ class TaskCommand extends AppSimpleCommand {
     return this._isDone;
   }
   override getName(): string {
-    return this._name;
+    return this._options.name;
   }
 }
 
@@ -287,11 +285,21 @@ export abstract class GameBootCommandBase extends AppCommandGroup<BootContext> {
 export class MainBootCommandGeneral extends GameBootCommandBase {
   override initCommand(): void {
     this.registerCommand(
-      new TaskCommand(BootTask.CONFIG_DATA, '正在加载配置文件...', 'loadMainCfg', initTables),
+      new TaskCommand({
+        task: BootTask.CONFIG_DATA,
+        name: 'loadMainCfg',
+        logText: '正在加载配置文件...',
+        onDone: initTables,
+      }),
     );
     this.registerCommand(new LoadFguiPkgCommand());
     this.registerCommand(
-      new TaskCommand(BootTask.BATTLE_CFG, '正在加载战斗配置文件...', 'loadBattleCfg', registerScripts),
+      new TaskCommand({
+        task: BootTask.BATTLE_CFG,
+        name: 'loadBattleCfg',
+        logText: '正在加载战斗配置文件...',
+        onDone: registerScripts,
+      }),
     );
     this.registerCommand(new LoadProtoCfgCommand());
     this.registerCommand(new LoginToLogicCommand());

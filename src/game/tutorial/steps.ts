@@ -159,11 +159,11 @@ export abstract class TutorialStep {
   /** Updates the targets. Returns whether the step can be shown. */
   protected checkReady(): boolean {
     const { root, path } = this;
-    if (!root)
-      return this.logWaiting(
-        this.controller ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ',
-        this.row.funcId,
-      );
+    if (!root) {
+      const reason = this.controller ? '当前引导对象层级被遮挡 ' : '模块尚未打开或者已被销毁 ';
+      this.logWaiting(reason, this.row.funcId);
+      return false;
+    }
     if (path.length === 0) return true;
     const foundTarget = resolvePath(root, path, this.controller);
     // Hides the step for one tick if its target was replaced, for example by a reloaded list.
@@ -171,11 +171,12 @@ export abstract class TutorialStep {
     this.foundTarget = foundTarget;
     const { dragPath } = this;
     this.dragTarget = dragPath.length > 0 ? resolvePath(root, dragPath).target : null;
-    return isOnScreen(foundTarget.target) || this.logWaiting('未找到引导对象 ');
+    const hasTarget = isOnScreen(foundTarget.target);
+    if (!hasTarget) this.logWaiting('未找到引导对象 ');
+    return hasTarget;
   }
-  private logWaiting(reason: string, ...details: unknown[]): false {
+  private logWaiting(reason: string, ...details: unknown[]): void {
     logWaiting(reason, this.row.group, this.row.step, ...details);
-    return false;
   }
   /** Steps that don't darken the screen, and have no end event, end with a tap anywhere. */
   private onAnyPress({ data }: AppEvent<{ stageX: number; stageY: number }>): void {

@@ -126,10 +126,10 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   protected override setListeners(isOn: boolean, method: 'on' | 'off'): void {
     const screen = this.ui.getBattleUI();
-    const listenerMethod = isOn ? 'onClick' : 'offClick';
-    screen?.btn_pause[listenerMethod](this.onPause, this);
-    screen?.btn_helper[listenerMethod](this.openInfoPanel, this);
-    screen?.btn_speed[listenerMethod](this.switchSpeed, this);
+    const clickMethod = isOn ? 'onClick' : 'offClick';
+    screen?.btn_pause[clickMethod](this.onPause, this);
+    screen?.btn_helper[clickMethod](this.openInfoPanel, this);
+    screen?.btn_speed[clickMethod](this.switchSpeed, this);
     const battleService = serviceOf('BattleEventService');
     battleService[method]('BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE', this.onPrivilegeCardClosed, this);
     battleService[method]('BACK_PRESSED', this.onBackRequest, this);
@@ -149,10 +149,11 @@ export class BattleUIBtnControlBasePlugin extends ScreenPlugin {
   }
   /** Closes the open panel. If there is none, opens the pause panel, unless the battle has ended. */
   private onBackRequest(): void {
-    const panels = { closed: false };
-    this.dispatcher.fire('UE_closeBattlePanel', panels);
+    // The plugin of an open panel closes it, and sets `closed` to true.
+    const request = { closed: false };
+    this.dispatcher.fire('UE_closeBattlePanel', request);
     // The first battle has no pause button.
-    if (!panels.closed && this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
+    if (!request.closed && this.ui.getBattleUI()?.btn_pause.visible) this.onPause();
   }
   private openInfoPanel(): void {
     this.dispatcher.fire('UE_showBattleHelper', { mgrClock: true });

@@ -29,14 +29,14 @@ export class NoticeTicker {
     return serviceOf('ChatService');
   }
   init(): void {
-    this.chatService.on('CHAT_NOTICE', this.onNotice, this);
+    this.chatService.on('CHAT_NOTICE', this.rollIfIdle, this);
   }
   dispose(): void {
-    this.chatService.off('CHAT_NOTICE', this.onNotice, this);
+    this.chatService.off('CHAT_NOTICE', this.rollIfIdle, this);
     clearTimeout(this._retryTimeout);
-    this.close();
+    this.closeBar();
   }
-  private onNotice(): void {
+  private rollIfIdle(): void {
     if (!this._bar && isFeatureUnlocked(FeatureId.Chat)) this.roll();
   }
   /** True while notices must wait, because only the lobby's page for battles has space for them. */
@@ -59,13 +59,13 @@ export class NoticeTicker {
   protected roll(): void {
     const [text] = this.queuedNotices;
     if (text === undefined) {
-      this.close();
+      this.closeBar();
       return;
     }
     if (this.mustWait) {
-      this.close();
+      this.closeBar();
       clearTimeout(this._retryTimeout);
-      this._retryTimeout = setTimeout(() => this.onNotice(), RETRY_DELAY_MS);
+      this._retryTimeout = setTimeout(() => this.rollIfIdle(), RETRY_DELAY_MS);
       return;
     }
     // Skip empty notices.
@@ -73,7 +73,7 @@ export class NoticeTicker {
       this.showNextNotice();
       return;
     }
-    const bar = this.open();
+    const bar = this.openBar();
     if (!bar) return;
     const label = bar.com_notice.text_notice;
     label.text = text;
@@ -97,7 +97,7 @@ export class NoticeTicker {
     setTimeout(() => this.roll(), 0);
   }
 
-  private open(): NoticeRollTip | null {
+  private openBar(): NoticeRollTip | null {
     if (this._bar) return this._bar;
     NoticeBinder.bindAll();
     const bar = NoticeRollTip.createInstance();
@@ -110,7 +110,7 @@ export class NoticeTicker {
     this._onChange();
     return bar;
   }
-  private close(): void {
+  private closeBar(): void {
     if (!this._bar) return;
     Tween.removeTweens(this._bar.com_notice.text_notice);
     this._bar.dispose();
