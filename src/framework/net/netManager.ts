@@ -199,7 +199,7 @@ export class NetManager extends AppEventDispatcher {
     callback: HttpCallback | null = null,
     thisArg: unknown = null,
   ): void {
-    this._httpRequests.send(path, data, callback, thisArg, this.connected);
+    this._httpRequests.send(path, data, callback?.bind(thisArg) ?? null, this.connected);
   }
 
   sendHttpRequestJSON(
@@ -208,11 +208,12 @@ export class NetManager extends AppEventDispatcher {
     callback: HttpCallback | null = null,
     thisArg: unknown = null,
   ): void {
-    postJson(path.includes('://') ? path : this._httpBaseUrl + path, data, callback, thisArg);
+    const url = path.includes('://') ? path : this._httpBaseUrl + path;
+    postJson(url, data, callback?.bind(thisArg) ?? null);
   }
 
   sendHttpGetJSON(url: string, callback: HttpCallback, thisArg: unknown = null): void {
-    getJson(url, callback, thisArg);
+    getJson(url, callback.bind(thisArg));
   }
 
   close(): void {

@@ -10,13 +10,7 @@ export type HttpCallback = (success: boolean, response: unknown, status: number)
 const stripQuery = (url: string): string => url.split('?')[0];
 
 /** Parses and passes on a response. `text` is empty if the request has failed. */
-function handleResponse(
-  url: string,
-  text: string,
-  status: number,
-  callback: HttpCallback | null,
-  thisArg: unknown,
-): void {
+function handleResponse(url: string, text: string, status: number, callback: HttpCallback | null): void {
   let reply: unknown = null;
   try {
     if (text) reply = JSON.parse(text);
@@ -24,18 +18,13 @@ function handleResponse(
     reportError(`response of ${stripQuery(url)} is not JSON`, error);
   }
   try {
-    callback?.call(thisArg, reply !== null, reply, status);
+    callback?.(reply !== null, reply, status);
   } catch (error) {
     reportError(`callback of ${stripQuery(url)}`, error);
   }
 }
 
-async function sendRequest(
-  url: string,
-  init: RequestInit,
-  callback: HttpCallback | null,
-  thisArg: unknown,
-): Promise<void> {
+async function sendRequest(url: string, init: RequestInit, callback: HttpCallback | null): Promise<void> {
   let text = '';
   let status = 0;
   try {
@@ -46,21 +35,16 @@ async function sendRequest(
   } catch (error) {
     console.warn(`web request ${stripQuery(url)} failed: ${(error as Error).message}`);
   }
-  handleResponse(url, text, status, callback, thisArg);
+  handleResponse(url, text, status, callback);
 }
 
-export function postJson(
-  url: string,
-  data: object,
-  callback: HttpCallback | null,
-  thisArg: unknown = null,
-): void {
+export function postJson(url: string, data: object, callback: HttpCallback | null): void {
   const headers = { 'Content-type': 'application/json;charset=utf-8' };
-  void sendRequest(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback, thisArg);
+  void sendRequest(url, { method: 'POST', headers, body: JSON.stringify(data) }, callback);
 }
 
-export function getJson(url: string, callback: HttpCallback, thisArg: unknown = null): void {
-  void sendRequest(url, {}, callback, thisArg);
+export function getJson(url: string, callback: HttpCallback): void {
+  void sendRequest(url, {}, callback);
 }
 
 const encoder = new TextEncoder();
@@ -75,15 +59,8 @@ export class HttpOverWebSocket {
     private readonly _write: (frame: Frame) => void,
   ) {}
 
-  send(
-    path: string,
-    data: object,
-    callback: HttpCallback | null,
-    thisArg: unknown,
-    connected: boolean,
-  ): void {
-    const onResponse = (text: string, status: number): void =>
-      handleResponse(path, text, status, callback, thisArg);
+  send(path: string, data: object, callback: HttpCallback | null, connected: boolean): void {
+    const onResponse = (text: string, status: number): void => handleResponse(path, text, status, callback);
     if (!connected) {
       // Asynchronous, like a response from the server.
       setTimeout(() => onResponse('', 0));

@@ -13,12 +13,7 @@ export const MusicConst = {
       MusicConst.stopMusic();
       return;
     }
-    SoundManager.instance.playMusic(
-      MusicConst.getMusicPath(name),
-      /* start */ 0,
-      /* loops */ 0,
-      /* fadeMs */ 500,
-    );
+    SoundManager.instance.playMusic(MusicConst.getMusicPath(name));
   },
   stopMusic(): void {
     SoundManager.instance.stopAllMusic();

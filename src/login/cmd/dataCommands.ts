@@ -46,8 +46,7 @@ function loadLoginVersion(done: () => void): void {
   const versions = ResVersionManager.instance;
   const parse = (text: string): void => versions.addVersionConfig(readVersionFile(text));
   // Hashed file names are only known from the version file. Plain names work without it.
-  const isRequired = versions.useHashedUrl;
-  loadText(file, parse, done, isRequired);
+  loadText(file, parse, done, { isRequired: versions.useHashedUrl });
 }
 
 /** Loads the server configuration. With fast boot, the file versions are loaded in parallel. */

@@ -1,5 +1,5 @@
 import { AppSimpleCommand } from '../../base/commands';
-import { BootTaskUtils, loadBundledMain, loadMainVersion } from '../../projectCore/config/bootTaskUtils';
+import { BootTaskUtils, loadMainBuild } from '../../projectCore/config/bootTaskUtils';
 import { BootTask, SingletonTaskUtils } from '../../projectCore/config/singletonTasks';
 import { ZoneUtils } from '../../projectCore/net/zoneUtils';
 import { PlatformUtils } from '../../projectCore/platform/platformUtils';
@@ -7,10 +7,9 @@ import { HostEnvironment } from '../../projectCore/starter/environment';
 import type { BootContext } from './dataCommands';
 
 SingletonTaskUtils.registerTask(BootTask.MAIN_SCRIPT, (done) => {
-  const versions = HostEnvironment.getVar('mainVersion') ?? [];
-  const version = versions[PlatformUtils.useFastBoot() || ZoneUtils.usesBuildA() ? 0 : 1];
-  if (version) loadMainVersion(version, done);
-  else loadBundledMain(done);
+  // With fast boot, the code is loaded before the player has chosen a zone.
+  const usesBuildA = PlatformUtils.useFastBoot() || ZoneUtils.usesBuildA();
+  loadMainBuild(usesBuildA ? 'a' : 'b', done);
 });
 
 /** Starts the main code. */

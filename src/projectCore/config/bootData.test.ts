@@ -119,7 +119,7 @@ it('waits for required text files until they arrive intact', async () => {
   expect(reports).toEqual([expect.stringContaining("res/proto.json can't be read")]);
 
   const done = vi.fn();
-  loadText('res/nothing.json', JSON.parse, done, false);
+  loadText('res/nothing.json', JSON.parse, done, { isRequired: false });
   await vi.advanceTimersByTimeAsync(10);
   expect(done).toHaveBeenCalledOnce();
 });

@@ -189,10 +189,7 @@ export const BootTaskUtils = {
   },
 
   loadMain(callback: Callback): void {
-    const versions = HostEnvironment.getVar('mainVersion') ?? [];
-    const version = versions[UserInfo.clientCfg.useVersionB ? 1 : 0];
-    if (version) loadMainVersion(version, callback);
-    else loadBundledMain(callback);
+    loadMainBuild(UserInfo.clientCfg.useVersionB ? 'b' : 'a', callback);
   },
 };
 
@@ -203,14 +200,22 @@ export function setMainLoader(load: () => Promise<unknown>): void {
   loadMainCode = load;
 }
 
-export function loadBundledMain(callback: Callback): void {
+/** Loads a build of the main code, or the code that is part of the page if the host names no such build. */
+export function loadMainBuild(build: 'a' | 'b', callback: Callback): void {
+  const [buildA, buildB] = HostEnvironment.getVar('mainVersion') ?? [];
+  const version = build === 'a' ? buildA : buildB;
+  if (version) loadMainVersion(version, callback);
+  else loadBundledMain(callback);
+}
+
+function loadBundledMain(callback: Callback): void {
   if (BootTaskUtils.getMainCls()) callback();
   else if (!loadMainCode) reportError('加载main失败!');
   else loadMainCode().then(callback, (error) => reportError('加载main失败!', error));
 }
 
 /** Loads the version file and resource list of a build, then its scripts unless the page already contains them. */
-export function loadMainVersion(version: MainVersion, callback: Callback): void {
+function loadMainVersion(version: MainVersion, callback: Callback): void {
   const versions = ResVersionManager.instance;
   const onPartLoaded = waitForAll(2, () => {
     if (BootTaskUtils.getMainCls()) callback();
@@ -229,7 +234,7 @@ export function loadMainVersion(version: MainVersion, callback: Callback): void 
   }
   versions.addHashedVersionCfg(version.verFile);
   const parseVersions = (text: string): void => versions.addVersionConfig(readVersionFile(text));
-  loadText(version.verFile, parseVersions, onPartLoaded, /* isRequired */ false);
+  loadText(version.verFile, parseVersions, onPartLoaded, { isRequired: false });
 }
 
 function applyServerCfg(cfg: ServerCfg): void {

@@ -11,22 +11,26 @@ import { loadAssetData, reportOnFailure } from './loadAssetData';
 const RETRY_MS = 1000;
 const withoutExtension = (path: string): string => path.replace(/\.[^./]*$/, '');
 
-/** Receives bytes, or a text if `asText` was true. */
+interface LoadOptions {
+  /** Whether the callback receives a text instead of bytes. */
+  asText: boolean;
+  isRequired: boolean;
+}
 type DataCallback = (data: never) => void;
 
 /** Loads and decompresses a file. Retries until it arrives intact. */
 export function loadCompressedData(path: string, callback: (bytes: Uint8Array) => void): void {
-  load(path, callback, /* asText */ false, /* isRequired */ true);
+  load(path, callback, { asText: false, isRequired: true });
 }
 export function loadCompressedText(path: string, callback: (text: string) => void): void {
-  load(path, callback, /* asText */ true, /* isRequired */ true);
+  load(path, callback, { asText: true, isRequired: true });
 }
 /** Calls back with null if the file can't be loaded. Zip files are always retried. */
 export function loadOptionalText(path: string, callback: (text: string | null) => void): void {
-  load(path, callback, /* asText */ true, /* isRequired */ false);
+  load(path, callback, { asText: true, isRequired: false });
 }
 
-function load(path: string, callback: DataCallback, asText: boolean, isRequired: boolean): void {
+function load(path: string, callback: DataCallback, { asText, isRequired }: LoadOptions): void {
   const zipPath = `${withoutExtension(path)}.zip`;
   if (MiniFsSystem.isEnable() && ResVersionManager.instance.isContainUrl(zipPath)) {
     loadZip(path, zipPath, callback, asText);

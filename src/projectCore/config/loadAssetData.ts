@@ -3,19 +3,18 @@ import type { AssetKind } from '../../framework/assets/assetBundle';
 import { AssetManager } from '../../framework/assets/assetManager';
 import { type AssetDecoder, decodeText, type ReadOptions } from '../../framework/assets/readAsset';
 
-/** Loads a file and passes its data on. Evicts it from the cache afterwards, unless `staysCached` is true. */
+/** Loads a file, passes its data on, and evicts it from the cache. */
 export function loadAssetData<T>(
   path: string,
   kind: AssetKind,
   callback: (data: T | null) => void,
   options?: ReadOptions,
-  staysCached = false,
 ): void {
   const assets = AssetManager.instance;
   const onLoaded = (): void => {
     const wrapper = assets.getAssetWrapper<T>(path);
     const { data } = wrapper;
-    if (!staysCached) wrapper.markNotCache();
+    wrapper.markNotCache();
     wrapper.dispose();
     callback(data);
   };
@@ -42,7 +41,7 @@ export function loadText(
   path: string,
   parse: (text: string) => void,
   done: () => void,
-  isRequired = true,
+  { isRequired = true } = {},
 ): void {
   loadAssetData(path, 'text', done, {
     decode: reportOnFailure(`${path} can't be read`, (data) => parse(decodeText(data))),

@@ -8,26 +8,16 @@ type TaskHandler = (param: never) => unknown[] | undefined;
 
 declare function importScripts(...paths: string[]): void;
 
-const handlers = new Map<string, TaskHandler>([
-  [
-    '_initRequire_',
-    ({ requireJsPaths }: { requireJsPaths: string[] }) => {
-      if (requireJsPaths.length > 0) importScripts(...requireJsPaths);
-      return undefined;
-    },
-  ],
-  [
-    'gzip',
-    ({ data, options }: { data: Uint8Array | string; options?: GzipOptions }) => [
-      ObjectUtils.gzip(data, options),
-    ],
-  ],
-  [
-    'ungzip',
-    ({ data, options }: { data: Uint8Array; options?: { to: 'string' } }) => [
-      ObjectUtils.ungzip(data, options),
-    ],
-  ],
+const handlers = new Map<string, TaskHandler>();
+handlers.set('_initRequire_', ({ requireJsPaths }: { requireJsPaths: string[] }) => {
+  if (requireJsPaths.length > 0) importScripts(...requireJsPaths);
+  return undefined;
+});
+handlers.set('gzip', ({ data, options }: { data: Uint8Array | string; options?: GzipOptions }) => [
+  ObjectUtils.gzip(data, options),
+]);
+handlers.set('ungzip', ({ data, options }: { data: Uint8Array; options?: { to: 'string' } }) => [
+  ObjectUtils.ungzip(data, options),
 ]);
 
 export function answerTask({ taskId, msgType, param }: WorkerTask): WorkerReply {

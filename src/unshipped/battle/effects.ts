@@ -7,16 +7,20 @@ import { MovieClipEffect } from '../ui/movieClipEffect';
 /** Effect with the same layers as a role. */
 export class EffectAvatarBase extends RoleAvatar {}
 
-/**
- * Effects by name, none so far. `prefix` is common to the names of the frames. `center`: the effect's position is the
- * centre of the frames, not their corner.
- */
-const EFFECT_ARGUMENTS_BY_NAME: Record<string, [sheet: string, prefix: string, center: boolean]> = {};
+interface EffectFrames {
+  sheet: string;
+  /** Start of the frames' names. */
+  prefix: string;
+  /** Whether the effect's position is the centre of the frames, not their corner. */
+  isCentered: boolean;
+}
+/** By name of the effect. There are none so far. */
+const framesByEffect = new Map<string, EffectFrames>();
 export const MovieClipEffectFactory = {
-  getEffect: (name: string): MovieClipEffect | null =>
-    Object.hasOwn(EFFECT_ARGUMENTS_BY_NAME, name)
-      ? new MovieClipEffect(...EFFECT_ARGUMENTS_BY_NAME[name])
-      : null,
+  getEffect(name: string): MovieClipEffect | null {
+    const frames = framesByEffect.get(name);
+    return frames ? new MovieClipEffect(frames.sheet, frames.prefix, frames.isCentered) : null;
+  },
 };
 
 /** Plays an animation on a role, for code that isn't a plugin of the battle. */

@@ -58,7 +58,9 @@ class PreviewRegisterModelCommand extends RegisterViewModelCommand {
   }
 }
 
+/** Registers the plugins of a preview. Base classes call the hooks. */
 class PreviewNormalRegisterPluginCommand extends GeneralRegisterPluginCommand {
+  /** "Rogue" effects are those of cards. */
   protected override initRogueEffectPlugins(): void {
     for (const plugin of CARD_EFFECTS) this.registerPlugin(plugin);
   }
@@ -71,6 +73,7 @@ class PreviewNormalRegisterPluginCommand extends GeneralRegisterPluginCommand {
   }
 }
 
+/** Steps for entering a preview. */
 class PreviewNormalEnterBattleCommand extends BaseLoadBattleCommand {
   protected override initPreHandleCmd(): void {
     this.registerCommand(new FixAssetPathCommand());

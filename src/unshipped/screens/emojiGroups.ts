@@ -8,6 +8,9 @@ import { isEmojiOwned } from '../../game/module/chat/chat';
 import { type EmojiChatItemSkin, EmojiChatTypeItemSkin } from '../../game/ui/Chat';
 import { ImagePathUtils } from '../../game/utils/imagePathUtils';
 
+/** Height of the tabs above the emojis. */
+const TABS_HEIGHT = 70;
+
 /** Tab of a group of emojis. The first one is its icon. */
 class EmojiGroupCntlr extends ComponentCntlr<EmojiChatTypeItemSkin, number> {
   protected override onRefresh(): void {
@@ -16,8 +19,6 @@ class EmojiGroupCntlr extends ComponentCntlr<EmojiChatTypeItemSkin, number> {
     this._ui.img_locked.visible = Boolean(firstEmoji) && !isEmojiOwned(firstEmoji);
   }
 }
-/** Height of the tabs above the emojis. */
-const TABS_HEIGHT = 70;
 export class EmojiChatTypeItem extends withCntlr(EmojiChatTypeItemSkin, EmojiGroupCntlr) {}
 
 /** Must be called before the chat is created. */

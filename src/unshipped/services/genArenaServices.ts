@@ -35,6 +35,14 @@ interface ArenaApi {
   fetchLogs: MessageSender['GenGetArenaBattleLogData'];
   onLog: MessageSender['on_PushUserArenaBattleLogAdd'];
 }
+interface FinishedBattle {
+  targetUID: number;
+  /** Above 0 for a victory. */
+  winState: number;
+  time: number;
+  /** Text for the log if the server refuses the result. */
+  failureText: string;
+}
 type FinishCallback = (result: number, rewards: BonusWrapper | null, changedScore: number) => void;
 
 const INFO_THROTTLE_MS = 15_000;
@@ -177,7 +185,7 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     this.api.startBattle(targetUID, ({ result }) => callback(result));
   }
   arenaBattleFinish(targetUID: number, winState: number, callback: FinishCallback): void {
-    this.sendFinish('arena battle fail!', targetUID, winState, /* time */ 0, callback);
+    this.sendFinish({ targetUID, winState, time: 0, failureText: 'arena battle fail!' }, callback);
   }
   arenaRevengeBattleFinish(
     targetUID: number,
@@ -185,18 +193,13 @@ export abstract class GenArenaServiceBase extends ServiceBaseWithReconnect {
     time: number,
     callback: FinishCallback,
   ): void {
-    this.sendFinish('arena revenge battle fail!', targetUID, winState, time, callback);
+    this.sendFinish({ targetUID, winState, time, failureText: 'arena revenge battle fail!' }, callback);
   }
-  private sendFinish(
-    failure: string,
-    targetUID: number,
-    winState: number,
-    time: number,
-    callback: FinishCallback,
-  ): void {
+  private sendFinish(battle: FinishedBattle, callback: FinishCallback): void {
+    const { targetUID, winState, time, failureText } = battle;
     this.api.finishBattle(this.getRtRankSeason(), targetUID, winState, time, (reply) => {
       if (reply.result !== 0) {
-        reportError(`${failure}${reply.result}`);
+        reportError(`${failureText}${reply.result}`);
         callback(reply.result, null, 0);
         return;
       }

@@ -51,8 +51,7 @@ const MAX_CELLS = 100;
 
 /** One dimension of a grid: its columns or its rows. */
 interface GridAxis {
-  /** Number of all children, so `EVEN_CENTERS` and `JUSTIFY` only suit a single row or column. */
-  count: number;
+  childCount: number;
   availableSize: number;
   cellSize: number;
   cellsPerLine: number;
@@ -62,24 +61,25 @@ interface GridAxis {
 }
 /** Returns the x or y position of a cell. `index` is its column or row. */
 function getCellOffset(index: number, axis: GridAxis): number {
-  const { count, availableSize, cellSize, cellsPerLine, gap = 0, distribution, align } = axis;
+  const { childCount, availableSize, cellSize, cellsPerLine, gap = 0, distribution, align } = axis;
+  // The first two support only a single row or column, because they distribute all children.
   if (distribution === Distribution.EVEN_CENTERS)
-    return (availableSize / (count + 1)) * (index + 1) - cellSize / 2;
+    return (availableSize / (childCount + 1)) * (index + 1) - cellSize / 2;
   if (distribution === Distribution.JUSTIFY) {
-    if (count <= 1) return (availableSize - cellSize) / 2;
-    const justifiedGap = (availableSize - count * cellSize) / (count - 1);
+    if (childCount <= 1) return (availableSize - cellSize) / 2;
+    const justifiedGap = (availableSize - childCount * cellSize) / (childCount - 1);
     return index * (cellSize + justifiedGap);
   }
-  // Centring ignores the gaps between cells.
-  const centeredStart = Math.max(0, (availableSize - cellSize * cellsPerLine) / 2);
-  return (align === Align.CENTER ? centeredStart : 0) + index * (cellSize + gap);
+  const start = align === Align.CENTER ? getCenteredStart(availableSize, cellSize * cellsPerLine) : 0;
+  return start + index * (cellSize + gap);
 }
 
 const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0);
 const widthOf = (child: LayoutItem): number => child.width * child.scaleX;
 const heightOf = (child: LayoutItem): number => child.height * child.scaleY;
-const centeredStart = (availableSize: number, sizes: number[]): number =>
-  Math.max(0, (availableSize - sum(sizes)) / 2);
+/** Centres the content, but never starts outside the view. `contentSize` doesn't include the gaps. */
+const getCenteredStart = (availableSize: number, contentSize: number): number =>
+  Math.max(0, (availableSize - contentSize) / 2);
 
 function scaleToFit(
   object: LayoutItem,
@@ -102,7 +102,7 @@ export const LayoutUtils = {
     const columnCount = options.lineNumX || MAX_CELLS;
     const rowCount = options.lineNumY || MAX_CELLS;
     const columns: GridAxis = {
-      count: children.length,
+      childCount: children.length,
       availableSize: view.width,
       cellSize: options.itemWidth || children[0]?.width,
       cellsPerLine: columnCount,
@@ -111,7 +111,7 @@ export const LayoutUtils = {
       align: options.horizontalAlign,
     };
     const rows: GridAxis = {
-      count: children.length,
+      childCount: children.length,
       availableSize: view.height,
       cellSize: options.itemHeight || children[0]?.height,
       cellsPerLine: rowCount,
@@ -129,7 +129,7 @@ export const LayoutUtils = {
   },
   addHorizontalLayout({ view, startX = 0, startY = 0, deltX = 0, horizontalAlign }: LayoutOptions): void {
     const widths = view.children.map(widthOf);
-    let x = horizontalAlign === Align.CENTER ? centeredStart(view.width, widths) : startX;
+    let x = horizontalAlign === Align.CENTER ? getCenteredStart(view.width, sum(widths)) : startX;
     for (const [i, child] of view.children.entries()) {
       child.x = x;
       child.y = startY;
@@ -138,7 +138,7 @@ export const LayoutUtils = {
   },
   addVerticalLayout({ view, startX = 0, startY = 0, deltY = 0, verticalAlign }: LayoutOptions): void {
     const heights = view.children.map(heightOf);
-    let y = verticalAlign === Align.CENTER ? centeredStart(view.height, heights) : startY;
+    let y = verticalAlign === Align.CENTER ? getCenteredStart(view.height, sum(heights)) : startY;
     for (const [i, child] of view.children.entries()) {
       child.x = startX;
       child.y = y;

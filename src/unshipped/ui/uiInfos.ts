@@ -2,16 +2,51 @@
 
 import { ObjectPool } from '../../base/objectPool';
 
-type TransformData = Partial<Record<'a' | 'b' | 'c' | 'd' | 'x' | 'y', number>>;
-/** Members of `Info` that have the same name in the JSON. */
-type InfoData<Info, Name extends keyof Info> = TransformData & Partial<Pick<Info, Name>>;
-type ImageInfoData = InfoData<AppUiImageInfo, 'name' | 'texture' | 'width' | 'height'>;
-type SymbolInfoData = InfoData<AppUiSymbolInfo, 'path' | 'name' | 'width' | 'height'>;
-type FilterInfoData = { name: string; blur?: number; offX?: number; offY?: number; color?: string };
-type TextInfoData = InfoData<
-  AppUiTextFieldInfo,
-  Exclude<keyof AppUiTextFieldInfo, 'fillColor' | 'filterList' | 'transform' | 'parse' | 'reset'>
-> & { color?: string; filters?: FilterInfoData[] };
+// The JSON, which leaves out default values.
+interface TransformData {
+  a?: number;
+  b?: number;
+  c?: number;
+  d?: number;
+  x?: number;
+  y?: number;
+}
+interface ImageInfoData extends TransformData {
+  name?: string;
+  texture?: unknown;
+  width?: number;
+  height?: number;
+}
+interface SymbolInfoData extends TransformData {
+  path?: string;
+  name?: string;
+  width?: number;
+  height?: number;
+}
+interface FilterInfoData {
+  name: string;
+  blur?: number;
+  offX?: number;
+  offY?: number;
+  color?: string;
+}
+interface TextInfoData extends TransformData {
+  name?: string;
+  width?: number;
+  height?: number;
+  border?: boolean;
+  text?: string;
+  textType?: string;
+  align?: string;
+  color?: string;
+  bold?: boolean;
+  italic?: boolean;
+  fontSize?: number;
+  face?: string;
+  stroke?: number;
+  strokeColor?: string;
+  filters?: FilterInfoData[];
+}
 
 class Matrix {
   a = 1;
