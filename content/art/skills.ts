@@ -1,6 +1,5 @@
 // Skill icons: a large emoji or weapon, in front of a slash or a magic ring in the colours of the career.
 
-import { svgRect } from '../uiKit/shapes';
 import { arrow, slash } from './effects';
 import { emoji } from './icons';
 import { addOutline, draw, OUTLINE_COLOR, transform } from './svg';
@@ -74,7 +73,7 @@ const BADGES = {
     draw(
       (defs) =>
         `<circle r="30" fill="${OUTLINE_COLOR}"/><circle r="25" fill="${defs.gradient('#b4ee63', '#46b43c')}"/>
-      ${svgRect(-16, -5, 32, 10, 4, '#fff')}${svgRect(-5, -16, 10, 32, 4, '#fff')}`,
+      <rect x="-16" y="-5" width="32" height="10" rx="4" fill="#fff" /><rect x="-5" y="-16" width="10" height="32" rx="4" fill="#fff" />`,
     ),
   crown: () => emoji('crown', 62, { outlineWidth: 3.5 }),
 };

@@ -4,17 +4,17 @@
 import { Component, DynamicImage, Image, Instance, Package, StateController, Text } from '#screen/elements';
 import type { Vec2 } from '../../src/engine/ui/format';
 import { campMarker } from '../art/effects';
-import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { cacheImage, svgRect } from '../uiKit/shapes';
+import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
+import { cacheImage } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 
 const FEET_Y = 24;
-const CAMPS = ['own', 'enemy'];
 const CAMP_COLORS = {
   own: { light: '#4fc3ff', dark: '#1c57c4', bar: ['#b9f78a', '#4fc93a'] },
   enemy: { light: '#ff5a55', dark: '#a3142f', bar: ['#ff9a8a', '#f0343f'] },
 } as const;
 type Camp = keyof typeof CAMP_COLORS;
+const CAMPS: Camp[] = ['own', 'enemy'];
 
 /** Marker without the arrow, which is its last path, because `directionArrow` rotates separately. */
 const markerImage = (camp: Camp) =>
@@ -32,16 +32,20 @@ const directionArrow = (camp: Camp) => {
 };
 
 const barTrack = () =>
-  cacheImage('role track', () =>
-    svgImage(40, 9, `${svgRect(0, 0, 40, 9, 4.5, OUTLINE_COLOR)}${svgRect(2, 2, 36, 5, 2.5, '#4a3a6e')}`, {
-      nineSlice: [8, 8, 4, 4],
-    }),
-  );
+  cacheImage('role track', () => {
+    const outline = `<rect x="0" y="0" width="40" height="9" rx="4.5" fill="${OUTLINE_COLOR}" />`;
+    const surface = '<rect x="2" y="2" width="36" height="5" rx="2.5" fill="#4a3a6e" />';
+    return svgImage(40, 9, outline + surface, { nineSlice: [8, 8, 4, 4] });
+  });
 const barFill = (camp: Camp) => {
   const [top, bottom] = CAMP_COLORS[camp].bar;
-  const body = (defs: DefsBuilder) =>
-    `${svgRect(0, 0, 36, 5, 2.5, defs.gradient(top, bottom))}${svgRect(1.5, 0.8, 33, 1.5, 0.75, '#ffffff', 'opacity=".55"')}`;
-  return svgImage(36, 5, draw(body));
+  const body = draw((defs) => {
+    const surface = `<rect x="0" y="0" width="36" height="5" rx="2.5" fill="${defs.gradient(top, bottom)}" />`;
+    const highlight =
+      '<rect x="1.5" y="0.8" width="33" height="1.5" rx="0.75" fill="#ffffff" opacity=".55"/>';
+    return surface + highlight;
+  });
+  return svgImage(36, 5, body);
 };
 
 /** Controllers that select the camp's colours and the larger size of bosses. */
@@ -49,25 +53,19 @@ const CampControllers = () => [
   <StateController name="cntlr_camp" states={CAMPS} />,
   <StateController name="cntlr_boss" states={['ordinary', 'boss']} />,
 ];
-const BOSS_CHANGES = { scale: [1.9, 1.9] satisfies Vec2 };
-/** Coloured plates under the feet, one image name per camp, and the direction arrow. */
-const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string] }) => [
-  <Image
-    name={ownImage}
-    src={markerImage('own')}
-    position={[-29, FEET_Y - 15]}
-    pivot={[0.5, 0.5]}
-    show={{ cntlr_camp: ['own'] }}
-    stateChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
-  />,
-  <Image
-    name={enemyImage}
-    src={markerImage('enemy')}
-    position={[-29, FEET_Y - 15]}
-    pivot={[0.5, 0.5]}
-    show={{ cntlr_camp: ['enemy'] }}
-    stateChanges={{ cntlr_boss: { boss: BOSS_CHANGES } }}
-  />,
+
+/** Coloured plates under the feet, with an image name for each camp, and the direction arrow. */
+const CampMarkers = ({ names }: { names: Record<Camp, string> }) => [
+  ...CAMPS.map((camp) => (
+    <Image
+      name={names[camp]}
+      src={markerImage(camp)}
+      position={[-29, FEET_Y - 15]}
+      pivot={[0.5, 0.5]}
+      show={{ cntlr_camp: [camp] }}
+      stateChanges={{ cntlr_boss: { boss: { scale: [1.9, 1.9] } } }}
+    />
+  )),
   <Image
     name="img_dir"
     src={directionArrow('own')}
@@ -77,23 +75,23 @@ const CampMarkers = ({ names: [ownImage, enemyImage] }: { names: [string, string
   />,
 ];
 
-/** Initial position of the health bars. `HpBarCntlr` moves them right above the heads. */
-const BAR_POSITION: Vec2 = [-20, FEET_Y - 76];
+/** Initial health bar. `HpBarCntlr` moves it right above the head. */
+const BAR = { x: -20, y: FEET_Y - 76, width: 40, height: 9 };
 /** The wider bar of a boss stays where it is. */
-const BOSS_BAR_POSITION: Vec2 = [-56, FEET_Y - 146];
+const BOSS_BAR = { x: -56, y: FEET_Y - 146, width: 112, height: 16 };
+/** Returns position and size of a bar, or of the area inside its outline. */
+const boundsOf = (bar: typeof BAR, { outlineWidth = 0 } = {}): { position: Vec2; size: Vec2 } => ({
+  position: [bar.x + outlineWidth, bar.y + outlineWidth],
+  size: [bar.width - 2 * outlineWidth, bar.height - 2 * outlineWidth],
+});
 const HealthFill = ({ name, camp }: { name: string; camp: Camp }) => (
   <Image
     name={name}
     src={barFill(camp)}
-    position={[BAR_POSITION[0] + 2, BAR_POSITION[1] + 2]}
-    size={[36, 5]}
+    {...boundsOf(BAR, { outlineWidth: 2 })}
     fill={{ method: 'horizontal', amount: 1 }}
     show={{ cntlr_camp: [camp] }}
-    stateChanges={{
-      cntlr_boss: {
-        boss: { position: [BOSS_BAR_POSITION[0] + 3, BOSS_BAR_POSITION[1] + 3], size: [106, 10] },
-      },
-    }}
+    stateChanges={{ cntlr_boss: { boss: boundsOf(BOSS_BAR, { outlineWidth: 3 }) } }}
   />
 );
 
@@ -134,24 +132,23 @@ export default (
     <Component name="BattleRoleBgComp" id="kcpl7i" size={[56, 56]} blocksTouches={false}>
       <CampControllers />
       {/* Code expects these names, although the images aren't health bars here. */}
-      <CampMarkers names={['img_hp0', 'img_hp1']} />
+      <CampMarkers names={{ own: 'img_hp0', enemy: 'img_hp1' }} />
     </Component>
     <Component name="BattleRoleHpComp" id="xjw7a" size={[56, 56]} blocksTouches={false}>
       <CampControllers />
-      <CampMarkers names={['img_own', 'img_enemy']} />
+      <CampMarkers names={{ own: 'img_own', enemy: 'img_enemy' }} />
       <Image
         name="img_track"
         src={barTrack()}
-        position={BAR_POSITION}
-        size={[40, 9]}
-        stateChanges={{ cntlr_boss: { boss: { position: BOSS_BAR_POSITION, size: [112, 16] } } }}
+        {...boundsOf(BAR)}
+        stateChanges={{ cntlr_boss: { boss: boundsOf(BOSS_BAR) } }}
       />
       <HealthFill name="img_hp0" camp="own" />
       <HealthFill name="img_hp1" camp="enemy" />
       <Instance
         name="comp_talk"
         is="BattleRoleTalkComp"
-        position={[-106, BOSS_BAR_POSITION[1] - BUBBLE_SIZE[1]]}
+        position={[-106, BOSS_BAR.y - BUBBLE_SIZE[1]]}
         visible={false}
       />
     </Component>

@@ -17,7 +17,7 @@ import { chest } from '../art/treasure';
 import { icon } from '../uiKit/badges';
 import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { color } from '../uiKit/palette';
-import { DEEP_SHADOW, svgRect } from '../uiKit/shapes';
+import { DEEP_SHADOW } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 import { level } from './challenge/level';
 import { GUEST_POSITION, team } from './challenge/team';
@@ -68,11 +68,15 @@ const TileButton = ({ name, label, symbol }: { name: string; label: string; symb
 const paperStrip = svgImage(
   56,
   63,
-  draw(
-    (defs) => `
-    ${svgRect(0, 4, 56, 59, 20, DEEP_SHADOW, 'opacity=".3"')}${svgRect(0, 0, 56, 60, 20, OUTLINE_COLOR)}
-    ${svgRect(3, 3, 50, 54, 17, '#dcb47c')}${svgRect(3, 3, 50, 51, 17, defs.gradient('#fffdf7', '#fdebcb'))}`,
-  ),
+  draw((defs) => {
+    const shadow = `<rect x="0" y="4" width="56" height="59" rx="20" fill="${DEEP_SHADOW}" opacity=".3"/>`;
+    const outline = `<rect x="0" y="0" width="56" height="60" rx="20" fill="${OUTLINE_COLOR}" />`;
+    const bottomEdge = '<rect x="3" y="3" width="50" height="54" rx="17" fill="#dcb47c" />';
+    const surface = `<rect x="3" y="3" width="50" height="51" rx="17" fill="${defs.gradient('#fffdf7', '#fdebcb')}" />`;
+    return `
+    ${shadow}${outline}
+    ${bottomEdge}${surface}`;
+  }),
   { nineSlice: [22, 22, 22, 26] },
 );
 const taskPanel = (

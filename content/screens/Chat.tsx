@@ -22,7 +22,6 @@ import { SquareButton } from '../uiKit/buttons';
 import { InsetPanel, PopupPanel } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
 
@@ -42,10 +41,11 @@ const bubble = (top: string, bottom: string) =>
   svgImage(
     52,
     52,
-    draw(
-      (defs) =>
-        `${svgRect(0, 0, 52, 52, 17, OUTLINE_COLOR)}${svgRect(3, 3, 46, 46, 14, defs.gradient(top, bottom))}`,
-    ),
+    draw((defs) => {
+      const outline = `<rect x="0" y="0" width="52" height="52" rx="17" fill="${OUTLINE_COLOR}" />`;
+      const surface = `<rect x="3" y="3" width="46" height="46" rx="14" fill="${defs.gradient(top, bottom)}" />`;
+      return outline + surface;
+    }),
     { nineSlice: [20, 20, 20, 20] },
   );
 

@@ -14,7 +14,6 @@ import { FeatureId } from '../../src/data/features';
 import { featureLabel } from '../art/files/featureIcons';
 import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
-import { svgRect } from '../uiKit/shapes';
 import { NotificationBadge } from './common/components';
 import { BackButton, MenuBackground, MenuBottom, MenuTop } from './common/menu';
 
@@ -54,9 +53,9 @@ const selectedTab = svgImage(
   TAB_WIDTH,
   110,
   draw((defs) => {
-    const outline = svgRect(0, 0, TAB_WIDTH, 140, 22, OUTLINE_COLOR);
-    const highlight = svgRect(4, 4, TAB_WIDTH - 8, 140, 18, '#fffbe0');
-    const body = svgRect(4, 7, TAB_WIDTH - 8, 140, 17, defs.gradient('#ffe98a', '#ffa51f'));
+    const outline = `<rect x="0" y="0" width="${TAB_WIDTH}" height="140" rx="22" fill="${OUTLINE_COLOR}" />`;
+    const highlight = `<rect x="4" y="4" width="${TAB_WIDTH - 8}" height="140" rx="18" fill="#fffbe0" />`;
+    const body = `<rect x="4" y="7" width="${TAB_WIDTH - 8}" height="140" rx="17" fill="${defs.gradient('#ffe98a', '#ffa51f')}" />`;
     return `
     ${outline}${highlight}${body}`;
   }),

@@ -19,7 +19,6 @@ import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { tag } from '../uiKit/badges';
 import { TitleRibbon } from '../uiKit/components';
 import { color, QUALITIES } from '../uiKit/palette';
-import { svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 import { AnimationAnchor, SpecialHeroTag, StageBackdrop } from './common/components';
 import { Flash, fadeFlashSteps } from './lottery/components';
@@ -41,9 +40,11 @@ const cardImage = ({ border, face }: CardColors, symbol = '') =>
     CARD_WIDTH,
     CARD_HEIGHT,
     draw(
-      (defs) => `${svgRect(0, 0, CARD_WIDTH, CARD_HEIGHT, 20, OUTLINE_COLOR)}
-      ${svgRect(4, 4, CARD_WIDTH - 8, CARD_HEIGHT - 8, 16, defs.gradient(...border))}
-      ${svgRect(9, 9, CARD_WIDTH - 18, CARD_HEIGHT - 18, 12, defs.gradient(...face))}${symbol}`,
+      (
+        defs,
+      ) => `<rect x="0" y="0" width="${CARD_WIDTH}" height="${CARD_HEIGHT}" rx="20" fill="${OUTLINE_COLOR}" />
+      <rect x="4" y="4" width="${CARD_WIDTH - 8}" height="${CARD_HEIGHT - 8}" rx="16" fill="${defs.gradient(...border)}" />
+      <rect x="9" y="9" width="${CARD_WIDTH - 18}" height="${CARD_HEIGHT - 18}" rx="12" fill="${defs.gradient(...face)}" />${symbol}`,
     ),
     { pixelRatio: 3 },
   );

@@ -22,7 +22,6 @@ import { BUTTON_SHADOW_HEIGHT, buttonBackground } from '../uiKit/buttonImages';
 import { SquareButton } from '../uiKit/buttons';
 import { HudPanel } from '../uiKit/components';
 import { hudPanel } from '../uiKit/panels';
-import { svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 import { BackButton, MenuBottom, MenuTop } from './common/menu';
 
@@ -40,9 +39,9 @@ const createBlock = ({ top, bottom, side }: typeof SOIL, details: string) =>
     TILE_SIZE,
     TILE_SIZE,
     draw((defs) => {
-      const outline = svgRect(1, 1, 101, 101, 20, OUTLINE_COLOR);
-      const sideFace = svgRect(5, 5, 93, 93, 16, side);
-      const topFace = svgRect(5, 5, 93, 84, 16, defs.gradient(top, bottom));
+      const outline = `<rect x="1" y="1" width="101" height="101" rx="20" fill="${OUTLINE_COLOR}" />`;
+      const sideFace = `<rect x="5" y="5" width="93" height="93" rx="16" fill="${side}" />`;
+      const topFace = `<rect x="5" y="5" width="93" height="84" rx="16" fill="${defs.gradient(top, bottom)}" />`;
       return `
       ${outline}${sideFace}${topFace}
       <path d="M14 20 Q16 11 28 11 H60" fill="none" stroke="#fff" stroke-opacity=".45" stroke-width="5" stroke-linecap="round"/>${details}`;
@@ -66,14 +65,17 @@ const selectionFrame = (color: string) =>
 const chestBackground = svgImage(
   2 * TILE_SIZE,
   2 * TILE_SIZE,
-  draw(
-    (defs) => `
-    ${svgRect(2, 2, 202, 202, 26, OUTLINE_COLOR)}${svgRect(7, 7, 192, 192, 22, defs.gradient('#a58bd8', '#5b3f96'))}
-    <circle cx="103" cy="112" r="86" fill="${defs.radialGradient([
+  draw((defs) => {
+    const outline = `<rect x="2" y="2" width="202" height="202" rx="26" fill="${OUTLINE_COLOR}" />`;
+    const surface = `<rect x="7" y="7" width="192" height="192" rx="22" fill="${defs.gradient('#a58bd8', '#5b3f96')}" />`;
+    const glowGradient = defs.radialGradient([
       [0, '#fff2a0', 0.9],
       [1, '#ffc94a', 0],
-    ])}"/>`,
-  ),
+    ]);
+    return `
+    ${outline}${surface}
+    <circle cx="103" cy="112" r="86" fill="${glowGradient}"/>`;
+  }),
 );
 const treasureChest = svgImage(170, 150, transform(chest('royal'), { x: 85, y: 78, scale: 2.3 }));
 /** Spare pickaxe, which players use up after the normal ones. */

@@ -18,7 +18,6 @@ import { ProgressBar } from '../uiKit/bars';
 import { HudPanel, TitleRibbon } from '../uiKit/components';
 import { color } from '../uiKit/palette';
 import { lightPanel } from '../uiKit/panels';
-import { svgRect } from '../uiKit/shapes';
 import { style } from '../uiKit/text';
 import { NotificationBadge } from './common/components';
 
@@ -34,8 +33,8 @@ const TRACK_WIDTH = ROW_WIDTH - COLUMN_X.royal - 10;
 function levelTile(state: 'reached' | 'unreached') {
   const [top, bottom] = state === 'reached' ? ['#ffe98a', '#ffa51f'] : ['#d5d0de', '#aaa4b8'];
   const body = draw(
-    (defs) => `${svgRect(8, 8, 64, 64, 22, OUTLINE_COLOR)}
-      ${svgRect(12, 12, 56, 56, 18, defs.gradient(top, bottom))}`,
+    (defs) => `<rect x="8" y="8" width="64" height="64" rx="22" fill="${OUTLINE_COLOR}" />
+      <rect x="12" y="12" width="56" height="56" rx="18" fill="${defs.gradient(top, bottom)}" />`,
   );
   return svgImage(80, 80, body);
 }

@@ -7,7 +7,7 @@ import { outlinedText } from '../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { coin } from '../art/treasure';
 import { BUTTON_COLORS, type ButtonKind, CAREERS, color, QUALITIES } from './palette';
-import { cacheImage, svgRect } from './shapes';
+import { cacheImage } from './shapes';
 
 /** Outline of a shield in a box of 48 × 48. */
 const SHIELD_PATH = 'M8 5 Q24 -.5 40 5 Q44 6.5 44 11 Q44.5 32 24 45 Q3.5 32 4 11 Q4 6.5 8 5Z';
@@ -39,8 +39,8 @@ export const cardOverlay = (): SvgImage =>
   cacheImage('card overlay', () => {
     const { x, y, width, height } = CARD_OVERLAY;
     const fill = color.overlay;
-    const card = svgRect(0, 0, 198, 372, 26, fill);
-    const name = svgRect(x, 162, width, 47, 13, fill);
+    const card = `<rect x="0" y="0" width="198" height="372" rx="26" fill="${fill}" />`;
+    const name = `<rect x="${x}" y="162" width="${width}" height="47" rx="13" fill="${fill}" />`;
     const shield = `<path d="${SHIELD_PATH}" fill="${fill}" stroke="${fill}" stroke-width="3.4"/>`;
     const badge = transform(shield, { x: -8, y: -10, scale: 54 / 48 });
     const body = `${card}${name}
@@ -79,15 +79,16 @@ export function gem(quality: number): SvgImage {
   });
 }
 
+const GOLD = ['#fff2a0', '#ffa51f'] satisfies [top: string, bottom: string];
 /**
  * Star colours: gold for levels and chapters, then the star tiers of heroes. Missing stars are `off`, or `offHighTier` for
  * heroes with seven or more stars.
  */
 const STAR_COLORS = {
-  gold: ['#fff2a0', '#ffa51f'],
+  gold: GOLD,
   tier1: ['#ffe0b8', '#d9772a'],
   tier2: ['#ffffff', '#9fb0da'],
-  tier3: ['#fff2a0', '#ffa51f'],
+  tier3: GOLD,
   tier4: ['#c4f4ff', '#2f8ff2'],
   tier5: ['#ecd0ff', '#8a4fe6'],
   tier6: ['#ffc8b0', '#e8303e'],
@@ -108,14 +109,14 @@ const STAR_PATH =
 
 /** Returns a star of 34 × 34, centred on (0, 0). */
 export function starDrawing(color: StarColor = 'gold'): string {
-  const highlightOpacity = color.startsWith('off') ? 0.25 : 0.9;
+  const isMissing = color === 'off' || color === 'offHighTier';
   return draw((defs) => {
     const fill =
       color === 'maxTier' ? defs.verticalGradient(MAX_TIER_COLORS) : defs.gradient(...STAR_COLORS[color]);
     return `
       <path d="${STAR_PATH}" fill="${OUTLINE_COLOR}" stroke="${OUTLINE_COLOR}" stroke-width="5" stroke-linejoin="round"/>
       <path d="${STAR_PATH}" fill="${fill}"/>
-      <path d="M-6.5 -2.4 L-2.4 -3 L0 -8.4" fill="none" stroke="#fff" stroke-opacity="${highlightOpacity}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
+      <path d="M-6.5 -2.4 L-2.4 -3 L0 -8.4" fill="none" stroke="#fff" stroke-opacity="${isMissing ? 0.25 : 0.9}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`;
   });
 }
 
@@ -163,8 +164,8 @@ export function tag(text: string, kind: ButtonKind = 'danger', size = 18): SvgIm
     const height = size + 12;
     const body = draw(
       (defs) => `
-      ${svgRect(0, 0, width, height, 9, OUTLINE_COLOR)}
-      ${svgRect(3, 3, width - 6, height - 6, 6, defs.gradient(top, bottom))}
+      <rect x="0" y="0" width="${width}" height="${height}" rx="9" fill="${OUTLINE_COLOR}" />
+      <rect x="3" y="3" width="${width - 6}" height="${height - 6}" rx="6" fill="${defs.gradient(top, bottom)}" />
       ${transform(outlinedText(text, { size, outlineColor: outline, outlineWidth: size * 0.22 }), { x: width / 2, y: height / 2 })}`,
     );
     return svgImage(width, height, body);

@@ -4,7 +4,7 @@ import type { SvgImage } from '#screen/elements';
 import { mix } from '../art/color';
 import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage } from '../art/svg';
 import { BUTTON_COLORS, type ButtonColors, type ButtonKind } from './palette';
-import { cacheImage, SHADOW_COLOR, svgRect } from './shapes';
+import { cacheImage, SHADOW_COLOR } from './shapes';
 import type { ButtonHeight } from './text';
 
 /** Shapes by button height. `inset` is the width of the unstretched left and right ends of the nine-slice image. */
@@ -27,21 +27,23 @@ export function buttonBackground(kind: ButtonKind, height: ButtonHeight = 64): S
     return svgImage(
       width,
       height + BUTTON_SHADOW_HEIGHT,
-      drawButton(width, height, outlineWidth, radius, BUTTON_COLORS[kind]),
+      drawButton({ width, height, outlineWidth, radius, colors: BUTTON_COLORS[kind] }),
       { nineSlice: [inset, inset, 30, 30] },
     );
   });
 }
 
+interface ButtonShape {
+  width: number;
+  height: number;
+  outlineWidth: number;
+  radius: number;
+  colors: ButtonColors;
+}
 /** Draws shadow, outline, bottom edge, body and two highlights. */
-function drawButton(
-  width: number,
-  height: number,
-  outlineWidth: number,
-  radius: number,
-  colors: ButtonColors,
-): string {
+function drawButton({ width, height, outlineWidth, radius, colors }: ButtonShape): string {
   const { top, bottom, bottomEdge } = colors;
+  // Inside of the outline.
   const r = radius - outlineWidth;
   const w = width - 2 * outlineWidth;
   const h = height - 2 * outlineWidth;
@@ -62,12 +64,12 @@ function drawButton(
       [1, '#ffffff', 0.06],
     ]);
     return `
-      ${svgRect(0, BUTTON_SHADOW_HEIGHT, width, height, radius, SHADOW_COLOR, 'opacity=".34"')}
-      ${svgRect(0, 0, width, height, radius, OUTLINE_COLOR)}
-      ${svgRect(outlineWidth, outlineWidth, w, h, r, bottomEdge)}
-      ${svgRect(outlineWidth, outlineWidth, w, h - BOTTOM_EDGE_HEIGHT, r, bodyGradient)}
+      <rect x="0" y="${BUTTON_SHADOW_HEIGHT}" width="${width}" height="${height}" rx="${radius}" fill="${SHADOW_COLOR}" opacity=".34"/>
+      <rect x="0" y="0" width="${width}" height="${height}" rx="${radius}" fill="${OUTLINE_COLOR}" />
+      <rect x="${outlineWidth}" y="${outlineWidth}" width="${w}" height="${h}" rx="${r}" fill="${bottomEdge}" />
+      <rect x="${outlineWidth}" y="${outlineWidth}" width="${w}" height="${h - BOTTOM_EDGE_HEIGHT}" rx="${r}" fill="${bodyGradient}" />
       <path d="${topHighlight}" fill="#fff" opacity=".7"/>
-      ${svgRect(outlineWidth + 5, outlineWidth + 4, w - 10, height * 0.4, Math.min(13, r - 3), glossGradient)}`;
+      <rect x="${outlineWidth + 5}" y="${outlineWidth + 4}" width="${w - 10}" height="${height * 0.4}" rx="${Math.min(13, r - 3)}" fill="${glossGradient}" />`;
   });
 }
 
@@ -114,7 +116,7 @@ export function squareButtonImage(kind: ButtonKind, size: number, symbol: Button
           <path d="${path}" stroke="${colors.outline}" stroke-width="10"/>
           <path d="${path}" stroke="#fff" stroke-width="5"/></g>`
       : '';
-    const background = drawButton(size, size, outlineWidth, size / 3, colors);
+    const background = drawButton({ width: size, height: size, outlineWidth, radius: size / 3, colors });
     return svgImage(size, size + BUTTON_SHADOW_HEIGHT, background + symbolMarkup);
   });
 }
@@ -127,9 +129,9 @@ export function tabBackground(state: 'normal' | 'selected'): SvgImage {
     const [top, bottom] = isSelected ? ['#ffe98a', '#ffa51f'] : ['#6b69cf', '#3a3594'];
     const body = draw(
       (defs) => `
-      ${svgRect(0, 0, 56, height, 16, OUTLINE_COLOR)}
-      ${svgRect(3, 3, 50, height - 6, 13, mix(top, '#ffffff', 0.6))}
-      ${svgRect(3, 5.5, 50, height - 8.5, 12.5, defs.gradient(top, bottom))}`,
+      <rect x="0" y="0" width="56" height="${height}" rx="16" fill="${OUTLINE_COLOR}" />
+      <rect x="3" y="3" width="50" height="${height - 6}" rx="13" fill="${mix(top, '#ffffff', 0.6)}" />
+      <rect x="3" y="5.5" width="50" height="${height - 8.5}" rx="12.5" fill="${defs.gradient(top, bottom)}" />`,
     );
     return svgImage(56, height, body, { nineSlice: [22, 22, 20, 20] });
   });
@@ -137,17 +139,19 @@ export function tabBackground(state: 'normal' | 'selected'): SvgImage {
 
 export function checkboxImage(state: 'checked' | 'empty'): SvgImage {
   return cacheImage(`check ${state}`, () => {
-    const outline = svgRect(0, 0, 34, 34, 11, OUTLINE_COLOR);
+    const outline = `<rect x="0" y="0" width="34" height="34" rx="11" fill="${OUTLINE_COLOR}" />`;
     const body = state === 'checked' ? draw((defs) => outline + greenTick(defs)) : outline + EMPTY_BOX;
     return svgImage(34, 34, body);
   });
 }
 
-const EMPTY_BOX = svgRect(3, 3, 28, 28, 8, '#d9b27c') + svgRect(3, 6, 28, 25, 8, '#f1d7ae');
+const EMPTY_BOX =
+  '<rect x="3" y="3" width="28" height="28" rx="8" fill="#d9b27c" />' +
+  '<rect x="3" y="6" width="28" height="25" rx="8" fill="#f1d7ae" />';
 
 function greenTick(defs: DefsBuilder): string {
   const tick = 'M9 17 L15 23 L26 10';
-  return `${svgRect(3, 3, 28, 28, 8, defs.gradient('#b4ee63', '#46b43c'))}
+  return `<rect x="3" y="3" width="28" height="28" rx="8" fill="${defs.gradient('#b4ee63', '#46b43c')}" />
           <g fill="none" stroke-linecap="round" stroke-linejoin="round">
           <path d="${tick}" stroke="#17561f" stroke-width="8.5"/><path d="${tick}" stroke="#fff" stroke-width="4.6"/></g>`;
 }

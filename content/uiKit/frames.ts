@@ -6,7 +6,7 @@ import { mix } from '../art/color';
 import { outlinedText } from '../art/outlinedText';
 import { type DefsBuilder, draw, OUTLINE_COLOR, svgImage, transform } from '../art/svg';
 import { QUALITIES, type Quality } from './palette';
-import { cacheImage, SHADOW_COLOR, svgRect } from './shapes';
+import { cacheImage, SHADOW_COLOR } from './shapes';
 
 const qualityStyle = (quality: number): Quality => QUALITIES[quality] ?? QUALITIES[1]!;
 
@@ -26,12 +26,12 @@ export function itemCell(quality: number): SvgImage {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
-      ${svgRect(0, 3, 84, 84, 17, SHADOW_COLOR, 'opacity=".3"')}
-      ${svgRect(0, 0, 84, 84, 17, OUTLINE_COLOR)}
-      ${svgRect(3, 3, 78, 78, 14, defs.gradient(frame.light, frame.dark, { end: [0.5, 0.87] }))}
-      ${svgRect(7, 7, 70, 70, 11, mix(fill.dark, OUTLINE_COLOR, 0.22))}
-      ${svgRect(7, 7, 70, 67, 11, mix(fill.light, '#ffffff', 0.55))}
-      ${svgRect(7, 9, 70, 65, 10.5, glowFill(defs, fill))}`,
+      <rect x="0" y="3" width="84" height="84" rx="17" fill="${SHADOW_COLOR}" opacity=".3"/>
+      <rect x="0" y="0" width="84" height="84" rx="17" fill="${OUTLINE_COLOR}" />
+      <rect x="3" y="3" width="78" height="78" rx="14" fill="${defs.gradient(frame.light, frame.dark, { end: [0.5, 0.87] })}" />
+      <rect x="7" y="7" width="70" height="70" rx="11" fill="${mix(fill.dark, OUTLINE_COLOR, 0.22)}" />
+      <rect x="7" y="7" width="70" height="67" rx="11" fill="${mix(fill.light, '#ffffff', 0.55)}" />
+      <rect x="7" y="9" width="70" height="65" rx="10.5" fill="${glowFill(defs, fill)}" />`,
     );
     return svgImage(84, 87, body, { nineSlice: [26, 26, 26, 29] });
   });
@@ -45,11 +45,11 @@ export function emptyCell(): SvgImage {
       87,
       draw(
         (defs) => `
-        ${svgRect(0, 3, 84, 84, 17, SHADOW_COLOR, 'opacity=".3"')}
-        ${svgRect(0, 0, 84, 84, 17, OUTLINE_COLOR)}
-        ${svgRect(3, 3, 78, 78, 14, '#8d84b8')}
-        ${svgRect(6, 6, 72, 72, 12, '#2a2261')}
-        ${svgRect(6, 9, 72, 69, 12, defs.gradient('#3a3282', '#4a4299'))}`,
+        <rect x="0" y="3" width="84" height="84" rx="17" fill="${SHADOW_COLOR}" opacity=".3"/>
+        <rect x="0" y="0" width="84" height="84" rx="17" fill="${OUTLINE_COLOR}" />
+        <rect x="3" y="3" width="78" height="78" rx="14" fill="#8d84b8" />
+        <rect x="6" y="6" width="72" height="72" rx="12" fill="#2a2261" />
+        <rect x="6" y="9" width="72" height="69" rx="12" fill="${defs.gradient('#3a3282', '#4a4299')}" />`,
       ),
       { nineSlice: [26, 26, 26, 29] },
     ),
@@ -67,24 +67,28 @@ export function heroBackground(quality: number, width: number, height: number): 
         [0.4, fill.light],
         [1, fill.dark],
       ]);
+      // Fades in towards the bottom edge.
+      const bottomColor = mix(fill.dark, OUTLINE_COLOR, 0.45);
       const bottomGradient = defs.verticalGradient([
-        [0, mix(fill.dark, OUTLINE_COLOR, 0.45), 0],
-        [1, mix(fill.dark, OUTLINE_COLOR, 0.45)],
+        [0, bottomColor, 0],
+        [1, bottomColor],
       ]);
-      const rays = Array.from({ length: 10 }, (_, i) => {
-        const rayLength = Math.hypot(w, h);
-        return `<path d="M0 0 L${-rayLength * 0.13} ${-rayLength} H${rayLength * 0.13}Z" transform="translate(${width / 2} ${8 + h * 0.44}) rotate(${i * 36 + 9})"/>`;
-      });
-      const clipPath = defs.clipPath(svgRect(8, 8, w, h, 12, '#fff'));
+      const rayLength = Math.hypot(w, h);
+      const rays = Array.from(
+        { length: 10 },
+        (_, i) =>
+          `<path d="M0 0 L${-rayLength * 0.13} ${-rayLength} H${rayLength * 0.13}Z" transform="translate(${width / 2} ${8 + h * 0.44}) rotate(${i * 36 + 9})"/>`,
+      );
+      const clipPath = defs.clipPath(`<rect x="8" y="8" width="${w}" height="${h}" rx="12" fill="#fff" />`);
       return `
-        ${svgRect(0, 4, width, height, 18, SHADOW_COLOR, 'opacity=".36"')}
-        ${svgRect(0, 0, width, height, 18, OUTLINE_COLOR)}
-        ${svgRect(3, 3, width - 6, height - 6, 15, defs.gradient(frame.light, frame.dark, { end: [0.26, 0.97] }))}
-        ${svgRect(8, 8, w, h, 12, mix(fill.light, '#ffffff', 0.7))}
+        <rect x="0" y="4" width="${width}" height="${height}" rx="18" fill="${SHADOW_COLOR}" opacity=".36"/>
+        <rect x="0" y="0" width="${width}" height="${height}" rx="18" fill="${OUTLINE_COLOR}" />
+        <rect x="3" y="3" width="${width - 6}" height="${height - 6}" rx="15" fill="${defs.gradient(frame.light, frame.dark, { end: [0.26, 0.97] })}" />
+        <rect x="8" y="8" width="${w}" height="${h}" rx="12" fill="${mix(fill.light, '#ffffff', 0.7)}" />
         <g clip-path="${clipPath}">
-          ${svgRect(8, 10, w, h - 2, 11, backgroundGradient)}
+          <rect x="8" y="10" width="${w}" height="${h - 2}" rx="11" fill="${backgroundGradient}" />
           <g fill="#fff" opacity=".2">${rays.join('')}</g>
-          ${svgRect(8, 8 + h * 0.62, w, h * 0.38, 0, bottomGradient)}
+          <rect x="8" y="${8 + h * 0.62}" width="${w}" height="${h * 0.38}" rx="0" fill="${bottomGradient}" />
         </g>`;
     });
     return svgImage(width, height + 4, body);
@@ -116,10 +120,10 @@ export function heroBanner(grade: number): SvgImage {
     const { frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
-      ${svgRect(0, 3, 116, 30, 12, SHADOW_COLOR, 'opacity=".3"')}
-      ${svgRect(0, 0, 116, 30, 12, OUTLINE_COLOR)}
-      ${svgRect(3, 3, 110, 24, 9, mix(frame.light, '#ffffff', 0.4))}
-      ${svgRect(3, 5, 110, 22, 9, defs.gradient(fill.light, mix(fill.dark, OUTLINE_COLOR, 0.18)))}
+      <rect x="0" y="3" width="116" height="30" rx="12" fill="${SHADOW_COLOR}" opacity=".3"/>
+      <rect x="0" y="0" width="116" height="30" rx="12" fill="${OUTLINE_COLOR}" />
+      <rect x="3" y="3" width="110" height="24" rx="9" fill="${mix(frame.light, '#ffffff', 0.4)}" />
+      <rect x="3" y="5" width="110" height="22" rx="9" fill="${defs.gradient(fill.light, mix(fill.dark, OUTLINE_COLOR, 0.18))}" />
       ${Array.from({ length: subgrade }, (_, i) => diamondMark(58 + (i - (subgrade - 1) / 2) * 10, 30)).join('')}`,
     );
     return svgImage(116, 36, body);
@@ -148,9 +152,9 @@ export function qualityName(grade: number): SvgImage {
     const { name, frame, fill } = qualityStyle(quality);
     const body = draw(
       (defs) => `
-      ${svgRect(0, 0, 96, 36, 14, OUTLINE_COLOR)}
-      ${svgRect(3, 3, 90, 30, 11, mix(frame.light, '#ffffff', 0.5))}
-      ${svgRect(3, 5.5, 90, 27.5, 11, defs.gradient(fill.light, fill.dark))}
+      <rect x="0" y="0" width="96" height="36" rx="14" fill="${OUTLINE_COLOR}" />
+      <rect x="3" y="3" width="90" height="30" rx="11" fill="${mix(frame.light, '#ffffff', 0.5)}" />
+      <rect x="3" y="5.5" width="90" height="27.5" rx="11" fill="${defs.gradient(fill.light, fill.dark)}" />
       ${transform(outlinedText(subgrade ? `${name}+${subgrade}` : name, { size: 20, outlineColor: mix(fill.dark, OUTLINE_COLOR, 0.6), outlineWidth: 4.4 }), { x: 48, y: 18 })}`,
     );
     return svgImage(96, 36, body);
@@ -162,15 +166,15 @@ export function tooltipPanel(quality: number): SvgImage {
   return cacheImage(`tooltipPanel ${quality}`, () => {
     const { frame, fill } = qualityStyle(quality);
     const body = draw((defs) => {
-      const clipPath = defs.clipPath(svgRect(12, 12, 76, 178, 16, '#fff'));
+      const clipPath = defs.clipPath(`<rect x="12" y="12" width="76" height="178" rx="16" fill="#fff" />`);
       return `
-        ${svgRect(0, 6, 100, 204, 28, SHADOW_COLOR, 'opacity=".35"')}
-        ${svgRect(0, 0, 100, 204, 28, OUTLINE_COLOR)}
-        ${svgRect(4, 4, 92, 196, 24, '#1f1a5e')}
-        ${svgRect(4, 4, 92, 191, 24, '#a5a8f7')}
-        ${svgRect(4, 6, 92, 189, 23, defs.gradient('#7b7ff2', '#2f2a80'))}
-        ${svgRect(10, 10, 80, 182, 18, '#ffc94a')}
-        ${svgRect(12, 12, 76, 178, 16, '#fff4dc')}
+        <rect x="0" y="6" width="100" height="204" rx="28" fill="${SHADOW_COLOR}" opacity=".35"/>
+        <rect x="0" y="0" width="100" height="204" rx="28" fill="${OUTLINE_COLOR}" />
+        <rect x="4" y="4" width="92" height="196" rx="24" fill="#1f1a5e" />
+        <rect x="4" y="4" width="92" height="191" rx="24" fill="#a5a8f7" />
+        <rect x="4" y="6" width="92" height="189" rx="23" fill="${defs.gradient('#7b7ff2', '#2f2a80')}" />
+        <rect x="10" y="10" width="80" height="182" rx="18" fill="#ffc94a" />
+        <rect x="12" y="12" width="76" height="178" rx="16" fill="#fff4dc" />
         <g clip-path="${clipPath}">
           <rect x="12" y="12" width="76" height="130" fill="${defs.gradient(fill.light, fill.dark)}"/>
           <rect x="12" y="12" width="76" height="3" fill="${mix(frame.light, '#ffffff', 0.6)}"/>

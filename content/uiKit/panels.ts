@@ -3,16 +3,14 @@
 import type { SvgImage } from '#screen/elements';
 import { mix } from '../art/color';
 import { draw, OUTLINE_COLOR, svgImage } from '../art/svg';
-import { cacheImage, DEEP_SHADOW, svgRect } from './shapes';
+import { cacheImage, DEEP_SHADOW } from './shapes';
 
 /** Popup frame with a cream background. */
 export function panel(): SvgImage {
   return cacheImage('panel', () => {
-    const [width, height] = [128, 136];
-    const bottom = height - 8;
     return svgImage(
-      width,
-      height,
+      128,
+      136,
       draw((defs) => {
         const frameGradient = defs.verticalGradient([
           [0, '#7b7ff2'],
@@ -20,14 +18,14 @@ export function panel(): SvgImage {
           [1, '#2f2a80'],
         ]);
         return `
-          ${svgRect(0, 8, width, bottom, 34, DEEP_SHADOW, 'opacity=".35"')}
-          ${svgRect(0, 0, width, bottom, 34, OUTLINE_COLOR)}
-          ${svgRect(4, 4, width - 8, bottom - 8, 30, '#1f1a5e')}
-          ${svgRect(4, 4, width - 8, bottom - 14, 30, '#a5a8f7')}
-          ${svgRect(4, 7, width - 8, bottom - 17, 29, frameGradient)}
-          ${svgRect(13, 13, width - 26, bottom - 30, 25, '#1f1747', 'opacity=".65"')}
-          ${svgRect(15, 15, width - 30, bottom - 34, 23, '#ffc94a')}
-          ${svgRect(18, 18, width - 36, bottom - 40, 20, defs.gradient('#fffaf0', '#fdebcb'))}`;
+          <rect x="0" y="8" width="128" height="128" rx="34" fill="${DEEP_SHADOW}" opacity=".35"/>
+          <rect x="0" y="0" width="128" height="128" rx="34" fill="${OUTLINE_COLOR}" />
+          <rect x="4" y="4" width="120" height="120" rx="30" fill="#1f1a5e" />
+          <rect x="4" y="4" width="120" height="114" rx="30" fill="#a5a8f7" />
+          <rect x="4" y="7" width="120" height="111" rx="29" fill="${frameGradient}" />
+          <rect x="13" y="13" width="102" height="98" rx="25" fill="#1f1747" opacity=".65"/>
+          <rect x="15" y="15" width="98" height="94" rx="23" fill="#ffc94a" />
+          <rect x="18" y="18" width="92" height="88" rx="20" fill="${defs.gradient('#fffaf0', '#fdebcb')}" />`;
       }),
       { nineSlice: [46, 46, 46, 56] },
     );
@@ -42,9 +40,9 @@ export function lightPanel(): SvgImage {
       59,
       draw(
         (defs) => `
-        ${svgRect(0, 3, 56, 56, 18, '#dcb47c')}
-        ${svgRect(0, 0, 56, 56, 18, '#e0b981')}
-        ${svgRect(2.5, 2.5, 51, 51, 15.5, defs.gradient('#fffdf7', '#fff1d6'))}`,
+        <rect x="0" y="3" width="56" height="56" rx="18" fill="#dcb47c" />
+        <rect x="0" y="0" width="56" height="56" rx="18" fill="#e0b981" />
+        <rect x="2.5" y="2.5" width="51" height="51" rx="15.5" fill="${defs.gradient('#fffdf7', '#fff1d6')}" />`,
       ),
       { nineSlice: [22, 22, 22, 24] },
     ),
@@ -53,14 +51,12 @@ export function lightPanel(): SvgImage {
 
 /** Recessed area of a panel. */
 export function insetPanel(): SvgImage {
-  return cacheImage('insetPanel', () =>
-    svgImage(
-      48,
-      48,
-      `${svgRect(0, 0, 48, 48, 16, '#d9b27c')}${svgRect(0, 3, 48, 45, 15, '#e1bd8a')}${svgRect(1.5, 3, 45, 43.5, 14, '#f1d7ae')}`,
-      { nineSlice: [20, 20, 20, 20] },
-    ),
-  );
+  return cacheImage('insetPanel', () => {
+    const shadow = '<rect x="0" y="0" width="48" height="48" rx="16" fill="#d9b27c" />';
+    const edge = '<rect x="0" y="3" width="48" height="45" rx="15" fill="#e1bd8a" />';
+    const surface = '<rect x="1.5" y="3" width="45" height="43.5" rx="14" fill="#f1d7ae" />';
+    return svgImage(48, 48, shadow + edge + surface, { nineSlice: [20, 20, 20, 20] });
+  });
 }
 
 /** Line that fades out away from the heading next to it. */
@@ -90,11 +86,11 @@ export function hudPanel(radius = 14, [top, bottom] = ['#4a4299', '#2a2261']): S
       size + HUD_SHADOW_HEIGHT,
       draw(
         (defs) => `
-        ${svgRect(0, HUD_SHADOW_HEIGHT, size, size, radius, DEEP_SHADOW, 'opacity=".35"')}
-        ${svgRect(0, 0, size, size, radius, OUTLINE_COLOR)}
-        ${svgRect(3, 3, size - 6, size - 6, radius - 3, '#1a1440')}
-        ${svgRect(3, 3, size - 6, size - 10, radius - 3, '#847db8')}
-        ${svgRect(3, 5, size - 6, size - 12, radius - 3, defs.gradient(top, bottom))}`,
+        <rect x="0" y="${HUD_SHADOW_HEIGHT}" width="${size}" height="${size}" rx="${radius}" fill="${DEEP_SHADOW}" opacity=".35"/>
+        <rect x="0" y="0" width="${size}" height="${size}" rx="${radius}" fill="${OUTLINE_COLOR}" />
+        <rect x="3" y="3" width="${size - 6}" height="${size - 6}" rx="${radius - 3}" fill="#1a1440" />
+        <rect x="3" y="3" width="${size - 6}" height="${size - 10}" rx="${radius - 3}" fill="#847db8" />
+        <rect x="3" y="5" width="${size - 6}" height="${size - 12}" rx="${radius - 3}" fill="${defs.gradient(top, bottom)}" />`,
       ),
       { nineSlice: [inset, inset, inset, inset + HUD_SHADOW_HEIGHT] },
     );
@@ -109,10 +105,10 @@ export function powerBackground(): SvgImage {
       37,
       draw(
         (defs) => `
-        ${svgRect(0, 3, 60, 34, 12, DEEP_SHADOW, 'opacity=".35"')}
-        ${svgRect(0, 0, 60, 34, 12, OUTLINE_COLOR)}
-        ${svgRect(3, 3, 54, 28, 9, '#f08a9a')}
-        ${svgRect(3, 5, 54, 26, 9, defs.gradient('#d9304a', '#7a1f52'))}`,
+        <rect x="0" y="3" width="60" height="34" rx="12" fill="${DEEP_SHADOW}" opacity=".35"/>
+        <rect x="0" y="0" width="60" height="34" rx="12" fill="${OUTLINE_COLOR}" />
+        <rect x="3" y="3" width="54" height="28" rx="9" fill="#f08a9a" />
+        <rect x="3" y="5" width="54" height="26" rx="9" fill="${defs.gradient('#d9304a', '#7a1f52')}" />`,
       ),
       { nineSlice: [18, 18, 16, 19] },
     ),
@@ -125,10 +121,13 @@ export function levelBackground(): SvgImage {
     svgImage(
       38,
       27,
-      draw(
-        (defs) => `
-        ${svgRect(0, 0, 38, 27, 10, OUTLINE_COLOR)}${svgRect(3, 3, 32, 21, 7, '#a5a4ea')}${svgRect(3, 4.5, 32, 19.5, 7, defs.gradient('#6b69dd', '#37329a'))}`,
-      ),
+      draw((defs) => {
+        const outline = `<rect x="0" y="0" width="38" height="27" rx="10" fill="${OUTLINE_COLOR}" />`;
+        const topEdge = '<rect x="3" y="3" width="32" height="21" rx="7" fill="#a5a4ea" />';
+        const surface = `<rect x="3" y="4.5" width="32" height="19.5" rx="7" fill="${defs.gradient('#6b69dd', '#37329a')}" />`;
+        return `
+        ${outline}${topEdge}${surface}`;
+      }),
       { nineSlice: [14, 14, 13, 13] },
     ),
   );
@@ -142,10 +141,10 @@ export function headFrame(): SvgImage {
       86,
       draw(
         (defs) => `
-        ${svgRect(0, 4, 82, 82, 24, DEEP_SHADOW, 'opacity=".35"')}
-        ${svgRect(0, 0, 82, 82, 24, OUTLINE_COLOR)}
-        ${svgRect(4, 4, 74, 74, 20, defs.gradient('#ffe98a', '#e58a12', { end: [0.5, 0.87] }))}
-        ${svgRect(8, 8, 66, 66, 16, defs.gradient('#8fd8ff', '#3f7df0'))}`,
+        <rect x="0" y="4" width="82" height="82" rx="24" fill="${DEEP_SHADOW}" opacity=".35"/>
+        <rect x="0" y="0" width="82" height="82" rx="24" fill="${OUTLINE_COLOR}" />
+        <rect x="4" y="4" width="74" height="74" rx="20" fill="${defs.gradient('#ffe98a', '#e58a12', { end: [0.5, 0.87] })}" />
+        <rect x="8" y="8" width="66" height="66" rx="16" fill="${defs.gradient('#8fd8ff', '#3f7df0')}" />`,
       ),
     ),
   );
@@ -163,25 +162,29 @@ export type BarColor = keyof typeof BAR_COLORS;
 /** Background of a progress bar. */
 export function barTrack(height: number): SvgImage {
   return cacheImage(`barTrack ${height}`, () => {
+    const width = height + 8;
     const r = height / 2;
-    const body = `${svgRect(0, 0, height + 8, height, r, OUTLINE_COLOR)}${svgRect(3, 3, height + 2, height - 6, r - 3, '#1d1338')}${svgRect(3, 5, height + 2, height - 8, r - 4, '#3a2c63')}`;
-    return svgImage(height + 8, height, body, { nineSlice: [r + 1, r + 1, r - 1, r - 1] });
+    const outline = `<rect x="0" y="0" width="${width}" height="${height}" rx="${r}" fill="${OUTLINE_COLOR}" />`;
+    const shadow = `<rect x="3" y="3" width="${width - 6}" height="${height - 6}" rx="${r - 3}" fill="#1d1338" />`;
+    const surface = `<rect x="3" y="5" width="${width - 6}" height="${height - 8}" rx="${r - 4}" fill="#3a2c63" />`;
+    return svgImage(width, height, outline + shadow + surface, { nineSlice: [r + 1, r + 1, r - 1, r - 1] });
   });
 }
 
 /** Filled part of a progress bar. Place it 3 px inside the track. */
-export function barFill(color: BarColor, height: number): SvgImage {
-  return cacheImage(`barFill ${color} ${height}`, () => {
-    const h = height - 6;
-    const r = h / 2;
+export function barFill(color: BarColor, trackHeight: number): SvgImage {
+  return cacheImage(`barFill ${color} ${trackHeight}`, () => {
+    const height = trackHeight - 6;
+    const width = height + 6;
+    const r = height / 2;
     const [top, bottom] = BAR_COLORS[color];
     const body = draw(
       (defs) => `
-      ${svgRect(0, 0, h + 6, h, r, mix(bottom, '#000000', 0.16))}
-      ${svgRect(0, 0, h + 6, h - 2, r - 1, mix(top, '#ffffff', 0.55))}
-      ${svgRect(0, 2.5, h + 6, h - 4.5, r - 2, defs.gradient(top, bottom))}`,
+      <rect x="0" y="0" width="${width}" height="${height}" rx="${r}" fill="${mix(bottom, '#000000', 0.16)}" />
+      <rect x="0" y="0" width="${width}" height="${height - 2}" rx="${r - 1}" fill="${mix(top, '#ffffff', 0.55)}" />
+      <rect x="0" y="2.5" width="${width}" height="${height - 4.5}" rx="${r - 2}" fill="${defs.gradient(top, bottom)}" />`,
     );
-    return svgImage(h + 6, h, body, { nineSlice: [r, r, r - 1, r - 1] });
+    return svgImage(width, height, body, { nineSlice: [r, r, r - 1, r - 1] });
   });
 }
 
@@ -201,8 +204,10 @@ export const menuEdge = (height: number, edge: 'top' | 'bottom') =>
       // Separates the bar from the menu: a shadow at the top bar, and a light line at the bottom bar.
       const line = edge === 'top' ? { color: '#1a1440', height: 5 } : { color: '#b9b8f7', height: 3 };
       const bodyY = edge === 'top' ? y + 4 : y + 4 + line.height;
+      const outline = `<rect x="0" y="${y}" width="648" height="${fullHeight}" rx="24" fill="${OUTLINE_COLOR}" />`;
+      const separator = `<rect x="4" y="${y + 4}" width="640" height="${fullHeight - 8}" rx="20" fill="${line.color}" />`;
       return `
-        ${svgRect(0, y, 648, fullHeight, 24, OUTLINE_COLOR)}${svgRect(4, y + 4, 640, fullHeight - 8, 20, line.color)}
-        ${svgRect(4, bodyY, 640, fullHeight - 8 - line.height, 20, defs.gradient('#4f48a8', '#2a2261'))}`;
+        ${outline}${separator}
+        <rect x="4" y="${bodyY}" width="640" height="${fullHeight - 8 - line.height}" rx="20" fill="${defs.gradient('#4f48a8', '#2a2261')}" />`;
     }),
   );

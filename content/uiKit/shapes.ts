@@ -13,17 +13,6 @@ export function cacheImage(key: string, createImage: () => SvgImage): SvgImage {
   return image;
 }
 
-export const svgRect = (
-  x: number,
-  y: number,
-  width: number,
-  height: number,
-  radius: number,
-  fill: string,
-  attributes = '',
-): string =>
-  `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" fill="${fill}" ${attributes}/>`;
-
 /** Colours of hard shadows. */
 export const SHADOW_COLOR = '#1e0f32';
 export const DEEP_SHADOW = '#140a28';

@@ -9,13 +9,12 @@ type Style = Partial<TextProps>;
 const displayStyle = (
   fontSize: number,
   outlineWidth: number,
-  outline: string = color.outline,
-  overrides: Style = {},
+  { outlineColor = color.outline, ...overrides }: Style & { outlineColor?: string } = {},
 ): Style => ({
   font: 'display',
   fontSize,
   color: color.white,
-  outline: { width: outlineWidth, color: outline },
+  outline: { width: outlineWidth, color: outlineColor },
   align: 'center',
   valign: 'middle',
   ...overrides,
@@ -33,7 +32,8 @@ export const style = {
   /** Button label. */
   button: (kind: ButtonKind, height: ButtonHeight): Style => {
     const { fontSize, outlineWidth, letterSpacing } = BUTTON_LABELS[height];
-    return displayStyle(fontSize, outlineWidth, BUTTON_COLORS[kind].outline, {
+    return displayStyle(fontSize, outlineWidth, {
+      outlineColor: BUTTON_COLORS[kind].outline,
       shadowOffset: 2,
       color: kind === 'off' ? '#f4f1f8' : color.white,
       autoSize: 'shrink',
@@ -41,19 +41,19 @@ export const style = {
     });
   },
   /** Title of a result, such as a victory. */
-  result: displayStyle(54, 7, '#8a3b06', { shadowOffset: 2.5 }),
-  ribbon: displayStyle(34, 7, '#6f0f28', { shadowOffset: 2.5, letterSpacing: 3 }),
-  ribbonIndigo: displayStyle(34, 7, color.indigoDark, { shadowOffset: 2.5, letterSpacing: 3 }),
+  result: displayStyle(54, 7, { outlineColor: '#8a3b06', shadowOffset: 2.5 }),
+  ribbon: displayStyle(34, 7, { outlineColor: '#6f0f28', shadowOffset: 2.5, letterSpacing: 3 }),
+  ribbonIndigo: displayStyle(34, 7, { outlineColor: color.indigoDark, shadowOffset: 2.5, letterSpacing: 3 }),
   tab: displayStyle(24, 5),
   /** Label below an icon. */
   label: displayStyle(22, 5.4),
   /** Numbers and short texts on images and dark backgrounds. */
   hud: displayStyle(20, 4.4),
-  hudGold: displayStyle(21, 4.5, color.outline, { color: color.gold }),
+  hudGold: displayStyle(21, 4.5, { color: color.gold }),
   /** Name of a hero, a player or an item on an image. */
-  name: displayStyle(25, 5.5, color.outline, { align: 'left' }),
+  name: displayStyle(25, 5.5, { align: 'left' }),
   /** Item count in a cell, readable on phones even if the cell is scaled down to 64 %. */
-  count: displayStyle(28, 6, color.outline, { align: 'right', autoSize: 'shrink', singleLine: true }),
+  count: displayStyle(28, 6, { align: 'right', autoSize: 'shrink', singleLine: true }),
   heading: { font: 'display', fontSize: 25, color: color.heading, valign: 'middle' } satisfies Style,
   body: { fontSize: 20, weight: 700, leading: 10, color: color.text } satisfies Style,
   bodySecondary: { fontSize: 18, weight: 500, leading: 8, color: color.textSecondary } satisfies Style,

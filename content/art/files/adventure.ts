@@ -2,7 +2,6 @@
 
 import type { SvgImage } from '#screen/elements';
 import { menuEdge } from '../../uiKit/panels';
-import { svgRect } from '../../uiKit/shapes';
 import { BACKGROUND_OVERSCAN } from '../landscape';
 import { outlinedText } from '../outlinedText';
 import { lockedDrawing, OUTPOST_DRAWINGS, type OutpostKind } from '../outposts';
@@ -95,6 +94,12 @@ const nightSky = (): string => {
     <circle cx="486" cy="-610" r="62" fill="#ffe9b0"/>
     <g fill="#f2cf8a"><circle cx="466" cy="-626" r="13"/><circle cx="504" cy="-588" r="17"/><circle cx="508" cy="-638" r="7"/></g>`;
 };
+/** Strip of the campaign that isn't available yet. */
+const lockedStrip = [
+  `<rect x="0" y="0" width="594" height="52" rx="26" fill="${OUTLINE_COLOR}" />`,
+  '<rect x="3" y="3" width="588" height="46" rx="23" fill="#8f88ac" />',
+  '<rect x="3" y="5" width="588" height="44" rx="22" fill="#7a7399" />',
+].join('');
 /** Height of the image. Its origin is the bottom left corner, so that all y coordinates are negative. */
 const CAMPAIGN_IMAGE_HEIGHT = 1100;
 const campaignImages = [
@@ -120,7 +125,7 @@ const campaignImages = [
   svgImage(
     594,
     52,
-    `${svgRect(0, 0, 594, 52, 26, OUTLINE_COLOR)}${svgRect(3, 3, 588, 46, 23, '#8f88ac')}${svgRect(3, 5, 588, 44, 22, '#7a7399')}
+    `${lockedStrip}
      ${transform(outlinedText('远方的国度', { size: 24, fill: '#e4e0f0', outlineWidth: 6 }), { x: 92, y: 26 })}
      ${transform(outlinedText('敬请期待', { size: 20, fill: '#cdc7de', outlineWidth: 5 }), { x: 528, y: 26 })}`,
     { pixelRatio: 1.25, file: 'img/campaign/act_1.png' },

@@ -4,7 +4,7 @@ import type { SvgImage } from '#screen/elements';
 import { HeroMaxQuality, heroGrade } from '../../../src/data/qualities';
 import { heroBackground } from '../../uiKit/frames';
 import { CAREERS, color } from '../../uiKit/palette';
-import { DEEP_SHADOW, svgRect } from '../../uiKit/shapes';
+import { DEEP_SHADOW } from '../../uiKit/shapes';
 import { battleNumbers } from '../numbers';
 import { outlinedText } from '../outlinedText';
 import { draw, OUTLINE_COLOR, svgImage } from '../svg';
@@ -24,10 +24,10 @@ const offeredCard = svgImage(
   380,
   draw(
     (defs) => `
-    ${svgRect(0, 8, 198, 372, 26, DEEP_SHADOW, 'opacity=".5"')}
-    ${svgRect(0, 0, 198, 372, 26, OUTLINE_COLOR)}
-    ${svgRect(4, 4, 190, 364, 22, defs.gradient('#ffe98a', '#e0820e', { end: [0.5, 1] }))}
-    ${svgRect(11, 11, 176, 350, 17, defs.gradient('#fffaf0', '#fbe7c4'))}`,
+    <rect x="0" y="8" width="198" height="372" rx="26" fill="${DEEP_SHADOW}" opacity=".5"/>
+    <rect x="0" y="0" width="198" height="372" rx="26" fill="${OUTLINE_COLOR}" />
+    <rect x="4" y="4" width="190" height="364" rx="22" fill="${defs.gradient('#ffe98a', '#e0820e', { end: [0.5, 1] })}" />
+    <rect x="11" y="11" width="176" height="350" rx="17" fill="${defs.gradient('#fffaf0', '#fbe7c4')}" />`,
   ),
   { file: 'battle/card/rogue_card_bg1.png' },
 );
@@ -39,25 +39,19 @@ const imagePath = (name: string): string => `fguibg/battle/${name}.png`;
 const heroCardPanel = svgImage(
   640,
   176,
-  draw(
-    (defs) => `
-    ${svgRect(-6, 0, 652, 220, 26, OUTLINE_COLOR)}
-    ${svgRect(-2, 4, 644, 212, 22, '#2a2480')}
-    ${svgRect(-2, 4, 644, 60, 22, '#b9b8f7')}
-    ${svgRect(
-      -2,
-      7,
-      644,
-      212,
-      21,
-      defs.verticalGradient([
-        [0, '#6b69dd'],
-        [0.3, '#37329a'],
-        [0.8, '#1f1a5e'],
-      ]),
-    )}
-    <path d="M6 240 V32 Q6 13 25 13 H615 Q634 13 634 32 V240" fill="none" stroke="#ffc94a" stroke-opacity=".45" stroke-width="2.5"/>`,
-  ),
+  draw((defs) => {
+    const surfaceGradient = defs.verticalGradient([
+      [0, '#6b69dd'],
+      [0.3, '#37329a'],
+      [0.8, '#1f1a5e'],
+    ]);
+    return `
+    <rect x="-6" y="0" width="652" height="220" rx="26" fill="${OUTLINE_COLOR}" />
+    <rect x="-2" y="4" width="644" height="212" rx="22" fill="#2a2480" />
+    <rect x="-2" y="4" width="644" height="60" rx="22" fill="#b9b8f7" />
+    <rect x="-2" y="7" width="644" height="212" rx="21" fill="${surfaceGradient}" />
+    <path d="M6 240 V32 Q6 13 25 13 H615 Q634 13 634 32 V240" fill="none" stroke="#ffc94a" stroke-opacity=".45" stroke-width="2.5"/>`;
+  }),
   { file: imagePath('DiBian') },
 );
 
@@ -85,37 +79,29 @@ const aimCircle = svgImage(
 );
 
 /** Band behind a title. */
-const titleBand = (
-  width: number,
-  height: number,
-  topColor: string,
-  bottomColor: string,
-  name: string,
-): SvgImage =>
+const titleBand = (width: number, height: number, name: string): SvgImage =>
   svgImage(
     width,
     height,
     draw(
       (defs) => `
-      ${svgRect(0, 0, width, height, 16, OUTLINE_COLOR)}
-      ${svgRect(3, 3, width - 6, height - 6, 13, '#ffffff', 'opacity=".6"')}
-      ${svgRect(3, 5.5, width - 6, height - 8.5, 12, defs.gradient(topColor, bottomColor))}`,
+      <rect x="0" y="0" width="${width}" height="${height}" rx="16" fill="${OUTLINE_COLOR}" />
+      <rect x="3" y="3" width="${width - 6}" height="${height - 6}" rx="13" fill="#ffffff" opacity=".6"/>
+      <rect x="3" y="5.5" width="${width - 6}" height="${height - 8.5}" rx="12" fill="${defs.gradient('#6b69dd', '#37329a')}" />`,
     ),
     { file: imagePath(name) },
   );
 /** Darker background of a text inside a panel. */
-const insetTextBackground = (width: number, height: number, name: string): SvgImage =>
-  svgImage(
-    width,
-    height,
-    `${svgRect(0, 0, width, height, 16, '#d9b27c')}${svgRect(1.5, 3, width - 3, height - 4.5, 14, '#f1d7ae')}`,
-    { file: imagePath(name) },
-  );
+const insetTextBackground = (width: number, height: number, name: string): SvgImage => {
+  const edge = `<rect x="0" y="0" width="${width}" height="${height}" rx="16" fill="#d9b27c" />`;
+  const surface = `<rect x="1.5" y="3" width="${width - 3}" height="${height - 4.5}" rx="14" fill="#f1d7ae" />`;
+  return svgImage(width, height, edge + surface, { file: imagePath(name) });
+};
 
 /** Backgrounds of titles and texts. */
 const panels = [
-  titleBand(520, 56, '#6b69dd', '#37329a', 'JiNengDi'), // Skill title.
-  titleBand(400, 64, '#6b69dd', '#37329a', 'GuanQiaDi'), // Level title.
+  titleBand(520, 56, 'JiNengDi'), // Skill title.
+  titleBand(400, 64, 'GuanQiaDi'), // Level title.
   insetTextBackground(508, 44, 'XiaoBiaoTiDi'), // Subtitle.
   insetTextBackground(508, 56, 'WenZiDi01'), // Text.
   insetTextBackground(508, 150, 'WenZiDi02'), // Long text.

@@ -5,7 +5,6 @@ import { drawPose } from '../../characters/drawPose';
 import { fashionBasicSetting, fashionSetting } from '../../tables/items';
 import { heroBackground } from '../../uiKit/frames';
 import { QUALITIES } from '../../uiKit/palette';
-import { svgRect } from '../../uiKit/shapes';
 import { characterOf } from '../../world/characters';
 import { mix } from '../color';
 import { rayFan } from '../light';
@@ -88,8 +87,8 @@ const createDescriptionPanel = ({ fill }: QualityColors, id: number): SvgImage =
     104,
     draw(
       (defs) =>
-        svgRect(0, 0, 520, 104, 18, OUTLINE_COLOR) +
-        svgRect(4, 4, 512, 96, 15, defs.gradient(fill.dark, mix(fill.dark, OUTLINE_COLOR, 0.45))),
+        `<rect x="0" y="0" width="520" height="104" rx="18" fill="${OUTLINE_COLOR}" />` +
+        `<rect x="4" y="4" width="512" height="96" rx="15" fill="${defs.gradient(fill.dark, mix(fill.dark, OUTLINE_COLOR, 0.45))}" />`,
     ),
     { file: `fguibg/fashionbuy/desc_${id}.png` },
   );

@@ -3,7 +3,7 @@
 import type { SvgImage } from '#screen/elements';
 import { FeatureId } from '../../../src/data/features';
 import { moduleOpenSetting } from '../../tables/modules';
-import { SHADOW_COLOR, svgRect } from '../../uiKit/shapes';
+import { SHADOW_COLOR } from '../../uiKit/shapes';
 import { emoji } from '../icons';
 import { outlinedText } from '../outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
@@ -135,13 +135,17 @@ export function featureTile(featureIcon: FeatureIcon, name = ''): string {
   const [light, dark] = TILE_COLORS[tileColor];
   // Large names would be clipped at the bottom edge.
   const nameY = Math.min(62, 73 - nameSize / 2);
-  return draw(
-    (defs) => `
-    ${svgRect(9, 5, 58, 58, 19, SHADOW_COLOR, 'opacity=".35"')}${svgRect(9, 1, 58, 58, 19, OUTLINE_COLOR)}
-    ${svgRect(12, 4, 52, 52, 16, '#ffffff')}${svgRect(12, 6.5, 52, 49.5, 15, defs.gradient(light, dark, { end: [0.4, 1] }))}
+  return draw((defs) => {
+    const shadow = `<rect x="9" y="5" width="58" height="58" rx="19" fill="${SHADOW_COLOR}" opacity=".35"/>`;
+    const outline = `<rect x="9" y="1" width="58" height="58" rx="19" fill="${OUTLINE_COLOR}" />`;
+    const edge = '<rect x="12" y="4" width="52" height="52" rx="16" fill="#ffffff" />';
+    const surface = `<rect x="12" y="6.5" width="52" height="49.5" rx="15" fill="${defs.gradient(light, dark, { end: [0.4, 1] })}" />`;
+    return `
+    ${shadow}${outline}
+    ${edge}${surface}
     ${transform(drawIcon(featureIcon, 46), { x: 38, y: 28 })}
-    ${name && transform(outlinedText(name, { size: nameSize, outlineWidth: 5.4 }), { x: 38, y: nameY })}`,
-  );
+    ${name && transform(outlinedText(name, { size: nameSize, outlineWidth: 5.4 }), { x: 38, y: nameY })}`;
+  });
 }
 
 /** Features without an icon never have a button. */

@@ -3,7 +3,6 @@
 import type { SvgImage } from '#screen/elements';
 import { getDesign } from '../../characters/designs';
 import { drawPose } from '../../characters/drawPose';
-import { svgRect } from '../../uiKit/shapes';
 import { rayFan } from '../light';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 import { featureLabel } from './featureIcons';
@@ -24,19 +23,21 @@ export default GIFT_PAGES.map(([id, merchant, color]) =>
     WIDTH,
     HEIGHT,
     draw((defs) => {
-      const clipPath = defs.clipPath(svgRect(3, 3, WIDTH - 6, HEIGHT - 9, 13, OUTLINE_COLOR));
+      const clipPath = defs.clipPath(
+        `<rect x="3" y="3" width="${WIDTH - 6}" height="${HEIGHT - 9}" rx="13" fill="${OUTLINE_COLOR}" />`,
+      );
       const backgroundGradient = defs.horizontalGradient([
         [0, color, 1],
         [0.24, color, 1],
         [0.5, DARK_COLOR, 1],
       ]);
-      const gradient = defs.radialGradient([
+      const rayGradient = defs.radialGradient([
         [0, '#ffffff', 0.26],
         [1, '#ffffff', 0],
       ]);
-      return `${svgRect(0, 0, WIDTH, HEIGHT - 3, 16, OUTLINE_COLOR)}
-        <g clip-path="${clipPath}">${svgRect(0, 0, WIDTH, HEIGHT, 0, backgroundGradient)}
-          <g fill="${gradient}" transform="translate(104 62)">${rayFan(240, 12)}</g>
+      return `<rect x="0" y="0" width="${WIDTH}" height="${HEIGHT - 3}" rx="16" fill="${OUTLINE_COLOR}" />
+        <g clip-path="${clipPath}"><rect x="0" y="0" width="${WIDTH}" height="${HEIGHT}" rx="0" fill="${backgroundGradient}" />
+          <g fill="${rayGradient}" transform="translate(104 62)">${rayFan(240, 12)}</g>
           ${transform(drawPose(getDesign(merchant), { clip: 'win', time: 0.2, hasShadow: false }), { x: 50, y: 104, scale: 0.74 })}
         </g>${transform(featureLabel(id, 74).icon, { x: 128, y: 58 })}`;
     }),

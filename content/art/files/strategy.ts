@@ -1,7 +1,7 @@
 // Tips after a lost battle, with an icon for each way to get stronger.
 
 import type { SvgImage } from '#screen/elements';
-import { SHADOW_COLOR, svgRect } from '../../uiKit/shapes';
+import { SHADOW_COLOR } from '../../uiKit/shapes';
 import { emoji } from '../icons';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../svg';
 
@@ -21,12 +21,16 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
   svgImage(
     100,
     100,
-    draw(
-      (defs) => `
-      ${svgRect(4, 8, 92, 92, 26, SHADOW_COLOR, 'opacity=".3"')}${svgRect(4, 2, 92, 92, 26, OUTLINE_COLOR)}
-      ${svgRect(8, 6, 84, 84, 22, '#ffffff')}${svgRect(8, 9, 84, 80, 21, defs.gradient(light, dark))}
-      ${transform(emoji(icon, 64), { x: 50, y: 48 })}`,
-    ),
+    draw((defs) => {
+      const shadow = `<rect x="4" y="8" width="92" height="92" rx="26" fill="${SHADOW_COLOR}" opacity=".3"/>`;
+      const outline = `<rect x="4" y="2" width="92" height="92" rx="26" fill="${OUTLINE_COLOR}" />`;
+      const edge = '<rect x="8" y="6" width="84" height="84" rx="22" fill="#ffffff" />';
+      const surface = `<rect x="8" y="9" width="84" height="80" rx="21" fill="${defs.gradient(light, dark)}" />`;
+      return `
+      ${shadow}${outline}
+      ${edge}${surface}
+      ${transform(emoji(icon, 64), { x: 50, y: 48 })}`;
+    }),
     { file: `img/strategy/${name}.png` },
   ),
   // Light that fades out from the icon towards the other side of the card.
@@ -39,7 +43,7 @@ export default Object.entries(ADVICE_ICONS).flatMap(([name, [icon, light, dark]]
         [0.5, light, 0.35],
         [1, light, 0],
       ]);
-      return svgRect(0, 0, 504, 120, 14, fadeGradient);
+      return `<rect x="0" y="0" width="504" height="120" rx="14" fill="${fadeGradient}" />`;
     }),
     { pixelRatio: 1, file: `img/strategy/bg_${name}.png` },
   ),

@@ -21,7 +21,7 @@ import { buttonBackground } from '../../uiKit/buttonImages';
 import { SquareButton } from '../../uiKit/buttons';
 import { TitleRibbon } from '../../uiKit/components';
 import { color, QUALITIES } from '../../uiKit/palette';
-import { cacheImage, svgRect } from '../../uiKit/shapes';
+import { cacheImage } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
 import { AnimationAnchor } from '../common/components';
 import { COUNT_FONT } from './components';
@@ -79,7 +79,7 @@ const cardTopImage = (quality: number) =>
   cacheImage(`offer ${quality}`, () => {
     const { light, dark } = QUALITIES[quality]!.fill;
     const body = draw((defs) => {
-      const clipPath = defs.clipPath(svgRect(8, 8, 182, 178, 17, '#fff'));
+      const clipPath = defs.clipPath(`<rect x="8" y="8" width="182" height="178" rx="17" fill="#fff" />`);
       const gradient = defs.verticalGradient([
         [0, mix(light, '#ffffff', 0.42)],
         [0.5, light],
@@ -101,11 +101,15 @@ const nameBackground = (quality: number) =>
     return svgImage(
       60,
       50,
-      draw(
-        (defs) => `
-        ${svgRect(0, 3, 60, 47, 13, '#140a28', 'opacity=".25"')}${svgRect(0, 0, 60, 47, 13, OUTLINE_COLOR)}
-        ${svgRect(3.5, 3.5, 53, 40, 9.5, light)}${svgRect(6, 6, 48, 35, 7.5, defs.gradient('#2f2259', '#1b1238'))}`,
-      ),
+      draw((defs) => {
+        const shadow = '<rect x="0" y="3" width="60" height="47" rx="13" fill="#140a28" opacity=".25"/>';
+        const outline = `<rect x="0" y="0" width="60" height="47" rx="13" fill="${OUTLINE_COLOR}" />`;
+        const frame = `<rect x="3.5" y="3.5" width="53" height="40" rx="9.5" fill="${light}" />`;
+        const surface = `<rect x="6" y="6" width="48" height="35" rx="7.5" fill="${defs.gradient('#2f2259', '#1b1238')}" />`;
+        return `
+        ${shadow}${outline}
+        ${frame}${surface}`;
+      }),
       { nineSlice: [20, 20, 22, 22] },
     );
   });

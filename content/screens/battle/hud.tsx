@@ -21,7 +21,7 @@ import { icon, starDrawing } from '../../uiKit/badges';
 import { SquareButton } from '../../uiKit/buttons';
 import { BUTTON_COLORS, color } from '../../uiKit/palette';
 import { barFill, barTrack } from '../../uiKit/panels';
-import { DEEP_SHADOW, svgRect } from '../../uiKit/shapes';
+import { DEEP_SHADOW } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
 import { AnimationAnchor } from '../common/components';
 import { PROGRESS_FONT, TITLE_FONT } from './components';
@@ -38,10 +38,10 @@ const topBar = svgImage(
       [1, '#2a2261'],
     ]);
     return `
-    ${svgRect(0, 3, 648, BAR_OVERSCAN + 56, 20, DEEP_SHADOW, 'opacity=".35"')}
-    ${svgRect(0, 0, 648, BAR_OVERSCAN + 56, 20, OUTLINE_COLOR)}
-    ${svgRect(3, 0, 642, BAR_OVERSCAN + 53, 17, '#1a1440')}
-    ${svgRect(3, 0, 642, BAR_OVERSCAN + 49, 17, gradient)}`;
+    <rect x="0" y="3" width="648" height="${BAR_OVERSCAN + 56}" rx="20" fill="${DEEP_SHADOW}" opacity=".35"/>
+    <rect x="0" y="0" width="648" height="${BAR_OVERSCAN + 56}" rx="20" fill="${OUTLINE_COLOR}" />
+    <rect x="3" y="0" width="642" height="${BAR_OVERSCAN + 53}" rx="17" fill="#1a1440" />
+    <rect x="3" y="0" width="642" height="${BAR_OVERSCAN + 49}" rx="17" fill="${gradient}" />`;
   }),
 );
 const TITLE_OVERSCAN = 24;
@@ -50,11 +50,11 @@ const titleBackground = svgImage(
   TITLE_OVERSCAN + 92,
   draw(
     (defs) => `
-    ${svgRect(0, 4, 232, TITLE_OVERSCAN + 86, 24, DEEP_SHADOW, 'opacity=".4"')}
-    ${svgRect(0, 0, 232, TITLE_OVERSCAN + 86, 24, OUTLINE_COLOR)}
-    ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 79, 20.5, '#241e6a')}
-    ${svgRect(3.5, 3.5, 225, TITLE_OVERSCAN + 73.5, 20.5, defs.gradient('#6b69dd', '#3a359a'))}
-    ${svgRect(7, 7, 218, TITLE_OVERSCAN + 66, 17, 'none', 'stroke="#ffc94a" stroke-width="2.5"')}`,
+    <rect x="0" y="4" width="232" height="${TITLE_OVERSCAN + 86}" rx="24" fill="${DEEP_SHADOW}" opacity=".4"/>
+    <rect x="0" y="0" width="232" height="${TITLE_OVERSCAN + 86}" rx="24" fill="${OUTLINE_COLOR}" />
+    <rect x="3.5" y="3.5" width="225" height="${TITLE_OVERSCAN + 79}" rx="20.5" fill="#241e6a" />
+    <rect x="3.5" y="3.5" width="225" height="${TITLE_OVERSCAN + 73.5}" rx="20.5" fill="${defs.gradient('#6b69dd', '#3a359a')}" />
+    <rect x="7" y="7" width="218" height="${TITLE_OVERSCAN + 66}" rx="17" fill="none" stroke="#ffc94a" stroke-width="2.5"/>`,
   ),
 );
 
@@ -268,11 +268,13 @@ const BAR_HEIGHT = 463;
 const offerBarTrack = svgImage(
   24,
   BAR_HEIGHT + 8,
-  draw(
-    (defs) => `
-    ${svgRect(0, 2, 24, BAR_HEIGHT + 6, 12, DEEP_SHADOW, 'opacity=".35"')}${svgRect(0, 0, 24, BAR_HEIGHT + 6, 12, OUTLINE_COLOR)}
-    ${svgRect(3, 3, 18, BAR_HEIGHT, 9, defs.gradient('#2a2261', '#4a4299', { end: [1, 0] }))}`,
-  ),
+  draw((defs) => {
+    const shadow = `<rect x="0" y="2" width="24" height="${BAR_HEIGHT + 6}" rx="12" fill="${DEEP_SHADOW}" opacity=".35"/>`;
+    const outline = `<rect x="0" y="0" width="24" height="${BAR_HEIGHT + 6}" rx="12" fill="${OUTLINE_COLOR}" />`;
+    return `
+    ${shadow}${outline}
+    <rect x="3" y="3" width="18" height="${BAR_HEIGHT}" rx="9" fill="${defs.gradient('#2a2261', '#4a4299', { end: [1, 0] })}" />`;
+  }),
 );
 const offerBarFill = svgImage(
   18,
@@ -283,21 +285,25 @@ const offerBarFill = svgImage(
       [0.3, '#ffb42e'],
       [1, '#f0642a'],
     ]);
+    const highlight =
+      '<path d="M5 8 V52" stroke="#fff" stroke-opacity=".5" stroke-width="3" stroke-linecap="round"/>';
     return `
-    ${svgRect(0, 0, 18, 60, 8, gradient)}<path d="M5 8 V52" stroke="#fff" stroke-opacity=".5" stroke-width="3" stroke-linecap="round"/>`;
+    <rect x="0" y="0" width="18" height="60" rx="8" fill="${gradient}" />${highlight}`;
   }),
   { nineSlice: [8, 8, 24, 12] },
 );
 const offerCardImage = svgImage(
   46,
   54,
-  draw(
-    (defs) => `<g transform="rotate(-8 23 27)">
-    ${svgRect(4, 5, 38, 46, 10, DEEP_SHADOW, 'opacity=".4"')}${svgRect(4, 2, 38, 46, 10, OUTLINE_COLOR)}
-    ${svgRect(7, 5, 32, 40, 7, defs.gradient('#e3c8ff', '#6a35d6', { end: [1, 1] }))}
-    ${svgRect(9.5, 7.5, 27, 35, 5, 'none', 'stroke="#fff" stroke-opacity=".5" stroke-width="2"')}
-    ${transform(starDrawing(), { x: 23, y: 25, scale: 0.85 })}</g>`,
-  ),
+  draw((defs) => {
+    const shadow = `<rect x="4" y="5" width="38" height="46" rx="10" fill="${DEEP_SHADOW}" opacity=".4"/>`;
+    const outline = `<rect x="4" y="2" width="38" height="46" rx="10" fill="${OUTLINE_COLOR}" />`;
+    return `<g transform="rotate(-8 23 27)">
+    ${shadow}${outline}
+    <rect x="7" y="5" width="32" height="40" rx="7" fill="${defs.gradient('#e3c8ff', '#6a35d6', { end: [1, 1] })}" />
+    <rect x="9.5" y="7.5" width="27" height="35" rx="5" fill="none" stroke="#fff" stroke-opacity=".5" stroke-width="2"/>
+    ${transform(starDrawing(), { x: 23, y: 25, scale: 0.85 })}</g>`;
+  }),
 );
 
 const nextOfferTimer = [

@@ -7,7 +7,6 @@ import { BitmapFont, DIGITS } from '../../uiKit/bitmapFont';
 import { BattleButton, SquareButton } from '../../uiKit/buttons';
 import { BUTTON_COLORS } from '../../uiKit/palette';
 import { RIBBON_OUTLINE, RIBBON_TAIL, ribbon } from '../../uiKit/ribbon';
-import { svgRect } from '../../uiKit/shapes';
 import { NotificationBadge } from '../common/components';
 import { StarRewards } from '../common/starRewards';
 
@@ -57,16 +56,21 @@ const title = [
   </Component>,
 ];
 
-/** Panel of five layers: shadow, outline, rim, surface, and a golden line on it. */
 const starsBackground = svgImage(
   392,
   124,
-  draw(
-    (defs) => `
-    ${svgRect(0, 5, 392, 119, 24, '#140a28', 'opacity=".3"')}${svgRect(0, 0, 392, 119, 24, '#2b1a3c')}
-    ${svgRect(3, 3, 386, 112, 21, '#8f8ae0')}${svgRect(3, 5.5, 386, 109, 20, defs.gradient('#4a4299', '#2a2261'))}
-    ${svgRect(8, 10, 376, 99, 16, 'none', 'stroke="#ffc94a" stroke-opacity=".55" stroke-width="2.5"')}`,
-  ),
+  draw((defs) => {
+    const shadow = '<rect x="0" y="5" width="392" height="119" rx="24" fill="#140a28" opacity=".3"/>';
+    const outline = '<rect x="0" y="0" width="392" height="119" rx="24" fill="#2b1a3c" />';
+    const edge = '<rect x="3" y="3" width="386" height="112" rx="21" fill="#8f8ae0" />';
+    const surface = `<rect x="3" y="5.5" width="386" height="109" rx="20" fill="${defs.gradient('#4a4299', '#2a2261')}" />`;
+    const goldenLine =
+      '<rect x="8" y="10" width="376" height="99" rx="16" fill="none" stroke="#ffc94a" stroke-opacity=".55" stroke-width="2.5"/>';
+    return `
+    ${shadow}${outline}
+    ${edge}${surface}
+    ${goldenLine}`;
+  }),
 );
 
 const stars = [

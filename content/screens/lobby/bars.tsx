@@ -14,7 +14,6 @@ import { emoji } from '../../art/icons';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
 import { BUTTON_COLORS } from '../../uiKit/palette';
-import { svgRect } from '../../uiKit/shapes';
 import { style } from '../../uiKit/text';
 import { NotificationBadge } from '../common/components';
 
@@ -41,9 +40,9 @@ export const playerBackground = svgImage(
   100 + BAR_OVERSCAN,
   draw(
     (defs) => `
-    ${svgRect(0, 0, 648, 100 + BAR_OVERSCAN, 20, OUTLINE_COLOR)}
-    ${svgRect(4, 0, 640, 96 + BAR_OVERSCAN, 16, '#1a1440')}
-    ${svgRect(4, 0, 640, 91 + BAR_OVERSCAN, 16, defs.gradient('#4a4299', '#2f2872'))}`,
+    <rect x="0" y="0" width="648" height="${100 + BAR_OVERSCAN}" rx="20" fill="${OUTLINE_COLOR}" />
+    <rect x="4" y="0" width="640" height="${96 + BAR_OVERSCAN}" rx="16" fill="#1a1440" />
+    <rect x="4" y="0" width="640" height="${91 + BAR_OVERSCAN}" rx="16" fill="${defs.gradient('#4a4299', '#2f2872')}" />`,
   ),
 );
 
@@ -127,9 +126,11 @@ const barBackground = svgImage(
       (i) =>
         `<rect x="${8 + i * TAB_WIDTH}" y="24" width="3" height="68" rx="1.5" fill="#1f1a5e" opacity=".6"/>`,
     );
+    const outline = `<rect x="0" y="0" width="648" height="${height}" rx="26" fill="${OUTLINE_COLOR}" />`;
+    const topEdge = `<rect x="4" y="4" width="640" height="${height}" rx="22" fill="#b9b8f7" />`;
     return `
-    ${svgRect(0, 0, 648, height, 26, OUTLINE_COLOR)}${svgRect(4, 4, 640, height, 22, '#b9b8f7')}
-    ${svgRect(4, 7, 640, height, 21, gradient)}
+    ${outline}${topEdge}
+    <rect x="4" y="7" width="640" height="${height}" rx="21" fill="${gradient}" />
     ${separators.join('')}`;
   }),
 );
@@ -143,9 +144,11 @@ const selectedTab = svgImage(
       [0.45, '#ffa51f'],
       [1, '#ffa51f'],
     ]);
+    const outline = `<rect x="0" y="0" width="${TAB_IMAGE_WIDTH}" height="${height}" rx="26" fill="${OUTLINE_COLOR}" />`;
+    const topEdge = `<rect x="4" y="4" width="${TAB_IMAGE_WIDTH - 8}" height="${height}" rx="22" fill="#fffbe0" />`;
     return `
-    ${svgRect(0, 0, TAB_IMAGE_WIDTH, height, 26, OUTLINE_COLOR)}${svgRect(4, 4, TAB_IMAGE_WIDTH - 8, height, 22, '#fffbe0')}
-    ${svgRect(4, 7, TAB_IMAGE_WIDTH - 8, height, 21, gradient)}`;
+    ${outline}${topEdge}
+    <rect x="4" y="7" width="${TAB_IMAGE_WIDTH - 8}" height="${height}" rx="21" fill="${gradient}" />`;
   }),
 );
 

@@ -4,7 +4,6 @@ import { Image } from '#screen/elements';
 import { emoji } from '../../art/icons';
 import { outlinedText } from '../../art/outlinedText';
 import { draw, OUTLINE_COLOR, svgImage, transform } from '../../art/svg';
-import { svgRect } from '../../uiKit/shapes';
 
 const CARD_STYLES = {
   month: { top: '#7cd7ff', bottom: '#2a58c9', icon: 'gem-stone', name: '月卡', textOutline: '#123a86' },
@@ -14,10 +13,10 @@ const CARD_STYLES = {
 const cardImage = (kind: keyof typeof CARD_STYLES) => {
   const { top, bottom, icon, name, textOutline } = CARD_STYLES[kind];
   const body = draw((defs) => {
-    const shadow = svgRect(0, 4, 200, 126, 22, OUTLINE_COLOR, 'opacity=".3"');
-    const outline = svgRect(0, 0, 200, 126, 22, OUTLINE_COLOR);
-    const border = svgRect(4, 4, 192, 118, 18, '#fffbe0');
-    const face = svgRect(8, 8, 184, 110, 15, defs.gradient(top, bottom));
+    const shadow = `<rect x="0" y="4" width="200" height="126" rx="22" fill="${OUTLINE_COLOR}" opacity=".3"/>`;
+    const outline = `<rect x="0" y="0" width="200" height="126" rx="22" fill="${OUTLINE_COLOR}" />`;
+    const border = `<rect x="4" y="4" width="192" height="118" rx="18" fill="#fffbe0" />`;
+    const face = `<rect x="8" y="8" width="184" height="110" rx="15" fill="${defs.gradient(top, bottom)}" />`;
     return `${shadow}${outline}
       ${border}${face}
       <path d="M20 118 L90 8 H130 L60 118Z M86 118 L156 8 H168 L98 118Z" fill="#fff" opacity=".25"/>
