@@ -26,6 +26,16 @@ interface GroupSizeLimits {
   turnMax: number;
 }
 
+/** Removes and returns the first group of a list if its time has come. */
+function takeDueGroup(
+  groups: SpawnGroup[],
+  now: number,
+  timeField: 'time' | 'bossTime' = 'time',
+): SpawnGroup | undefined {
+  const dueTime = groups[0]?.[timeField];
+  return dueTime !== undefined && now >= dueTime ? groups.shift() : undefined;
+}
+
 /** Adds the enemy's house and the waves of monsters. "Refresh" in the names means that monsters appear. */
 abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected _waveId = 1;
@@ -107,12 +117,12 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   private onTick(): void {
     if (this._recordModel.hasBattleEnd) return;
     const now = this._recordModel.battleRecordTime;
-    // With an empty list, the comparison is false.
-    if (now >= this._curRunningCfgList[0]?.time) this.spawn(this._curRunningCfgList.shift()!);
-    const warningTime = this._curRunningPrevNoticeBossCfgList[0]?.bossTime ?? Number.POSITIVE_INFINITY;
-    if (now >= warningTime) this.announceBoss(this._curRunningPrevNoticeBossCfgList.shift()!);
-    if (now >= this._curRunningBossCfgList[0]?.time)
-      this.spawn(this._curRunningBossCfgList.shift()!, { withBosses: true });
+    const group = takeDueGroup(this._curRunningCfgList, now);
+    if (group) this.spawn(group);
+    const announcedBoss = takeDueGroup(this._curRunningPrevNoticeBossCfgList, now, 'bossTime');
+    if (announcedBoss) this.announceBoss(announcedBoss);
+    const boss = takeDueGroup(this._curRunningBossCfgList, now);
+    if (boss) this.spawn(boss, { withBosses: true });
   }
   private announceBoss(group: SpawnGroup): void {
     this.dispatcher.fire('PME_pveBossAboutToRefresh', { refreshCfg: group, warnType: BOSS_WARNING_TYPE });

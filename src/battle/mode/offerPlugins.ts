@@ -46,7 +46,6 @@ abstract class PveRogueRefreshPlugin extends BattlePluginModels {
 
 /** Offers cards at the scheduled times and after dice rolls, one offer after the other. */
 export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
-  private _isBeforeFirstOffer = true;
   /** True while cards can be picked. While dice roll, the last cards still exist, but can't be picked. */
   private _canPick = false;
   private readonly _pickInputs = new InputQueue(this.model, InputType.pickCard, ({ btnParam }) =>
@@ -72,10 +71,8 @@ export class PveNormalRogueRefreshPlugin extends PveRogueRefreshPlugin {
   private addScheduledOffer(offerTime: OfferTime): void {
     const { eventRefreshMgr: offers, specialRule } = this._rogueModel;
     offers.addData(OfferCause.time, offerTime);
-    if (this._isBeforeFirstOffer) {
-      this._isBeforeFirstOffer = false;
+    if (this._rogueModel.isRogueTimeStart)
       offers.addDatas(OfferCause.start, specialRule.getData(EXTRA_OFFERS_KEY), offerTime);
-    }
     this._rogueModel.nextRogueTime();
   }
 
