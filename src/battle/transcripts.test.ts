@@ -601,8 +601,10 @@ function playRoles(): string[] {
   const steps: Record<number, (battle: TestBattle) => unknown> = {
     2: ({ roles }) => {
       const boss = { refreshCfg: { kind: UnitKind.boss } };
-      roles.notifyAddRole(createRoleRecord({ ...createFighter(20, ENEMY_CAMP, 0, 60, 500), define: boss }));
-      roles.notifyAddRole(createRoleRecord({ ...createFighter(21, PLAYER_CAMP, 0, 60, 540), speed: 150 }));
+      const enemy = createFighter({ id: 20, camp: ENEMY_CAMP, x: 60, y: 500 });
+      const ally = createFighter({ id: 21, camp: PLAYER_CAMP, x: 60, y: 540 });
+      roles.notifyAddRole(createRoleRecord({ ...enemy, define: boss }));
+      roles.notifyAddRole(createRoleRecord({ ...ally, speed: 150 }));
     },
     14: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: true }),
     18: (battle) => battle.fire('RE_changeManualCtrl', { targetRole: battle.role(21), isCtrl: false }),

@@ -179,17 +179,22 @@ export class SelectTargetAction extends BattleAction<SelectTargetData> {
   }
 }
 
-/**
- * Returns a shared collider with the shape of the area, valid until the next call, or null for the whole field.
- * `params`: radius of a circle; length and width of a rectangle; radius and angle of a sector.
- */
+/** Returns a shared collider with the shape of the area, valid until the next call, or null for the whole field. */
 function getAreaCollider(type: number, point: XY, params: number[], dir: number): BaseCollider | null {
   const { circle, rect, sector } = ColliderFactory.me;
-  const [a = 0, b = 0] = params;
-  if (type === ColliderType.circle) return circle.setOwner(point).setData(a);
-  // The rectangle starts at the point. The pivot is the middle of its near edge.
-  if (type === ColliderType.rect) return rect.setOwner(point).setData(a, b, dir, 0, b / 2);
-  if (type === ColliderType.sector) return sector.setOwner(point).setData(dir - b / 2, dir + b / 2, a);
+  if (type === ColliderType.circle) {
+    const [radius = 0] = params;
+    return circle.setOwner(point).setData(radius);
+  }
+  if (type === ColliderType.rect) {
+    const [length = 0, width = 0] = params;
+    // The rectangle starts at the point. The pivot is the middle of its near edge.
+    return rect.setOwner(point).setData(length, width, dir, /* pivotX */ 0, /* pivotY */ width / 2);
+  }
+  if (type === ColliderType.sector) {
+    const [radius = 0, angle = 0] = params;
+    return sector.setOwner(point).setData(dir - angle / 2, dir + angle / 2, radius);
+  }
   return null;
 }
 

@@ -137,10 +137,21 @@ export function createHouse(id: number, camp: CampId, hp = 5000): RoleOptions {
   };
 }
 
-/** Kind 0 attacks at close range, 1 shoots, 2 attacks at close range and burns nearby enemies. */
-export function createFighter(id: number, camp: CampId, kind: number, x: number, y: number): RoleOptions {
-  const shoots = kind === 1;
-  const burns = kind === 2;
+/** Swordsmen and mages attack at close range. Mages also burn nearby enemies. */
+const FighterKind = { swordsman: 0, archer: 1, mage: 2 } as const;
+
+interface FighterOptions {
+  id: number;
+  camp: CampId;
+  /** A `FighterKind`. */
+  kind?: number;
+  x: number;
+  y: number;
+}
+export function createFighter(options: FighterOptions): RoleOptions {
+  const { id, camp, kind = FighterKind.swordsman, x, y } = options;
+  const shoots = kind === FighterKind.archer;
+  const burns = kind === FighterKind.mage;
   const timelinePath = shoots ? 'bow.json' : 'blade.json';
   const skills: RoleOptions['skills'] = [
     { skillId: 10 + kind, timelinePath },
@@ -168,15 +179,18 @@ export function createFighter(id: number, camp: CampId, kind: number, x: number,
   };
 }
 
+const FIGHTERS_PER_ROW = 15;
 /** Creates two equal armies, in rows in front of their houses. */
 export function createArmies(count: number): RoleOptions[] {
   const roles = [createHouse(1, PLAYER_CAMP), createHouse(-1, ENEMY_CAMP)];
   for (const camp of CAMPS) {
     for (let i = 0; i < count; i++) {
       const id = (10 + i) * (camp === PLAYER_CAMP ? 1 : -1);
-      const row = Math.floor(i / 15);
+      const row = Math.floor(i / FIGHTERS_PER_ROW);
+      const x = 30 + (i % FIGHTERS_PER_ROW) * 37;
       const y = camp === PLAYER_CAMP ? 800 - row * 30 : 118 + row * 30;
-      roles.push(createFighter(id, camp, i % 3, 30 + (i % 15) * 37, y));
+      // The three kinds take turns.
+      roles.push(createFighter({ id, camp, kind: i % 3, x, y }));
     }
   }
   return roles;
