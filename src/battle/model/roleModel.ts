@@ -100,12 +100,6 @@ export class RoleModel extends BattleModelBase {
       if (visitor(role) === true) return;
     }
   }
-  getCampRoles(campId: CampId, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
-    return append(
-      out,
-      aliveOnly ? this.aliveRolesOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
-    );
-  }
 
   getAliveRoleById(id: number): BattleSceneRole | undefined {
     const role = this._roles.get(id);
@@ -235,6 +229,12 @@ export class RoleModel extends BattleModelBase {
   /** Calls the visitor for each dead role, until it returns true. */
   traversalDeadRoles(visitor: (role: BattleSceneRole) => unknown): void {
     for (const role of this.getAllDeadRoles()) if (visitor(role) === true) return;
+  }
+  getCampRoles(campId: CampId, out: BattleSceneRole[] = [], aliveOnly = true): BattleSceneRole[] {
+    return append(
+      out,
+      aliveOnly ? this.aliveRolesOfCamp(campId) : this.select((role) => role.getInfo().campId === campId),
+    );
   }
   getCampJobRoles(
     campId: CampId,

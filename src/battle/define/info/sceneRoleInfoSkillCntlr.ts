@@ -1,4 +1,3 @@
-import { BattleLog } from '../battleLog';
 import { type SkillList, type SkillRecord, SkillTier, SkillType } from './roleRecord';
 
 /** Values of `dataType`: heroes are cards, and send copies of their role to the field. */
@@ -16,7 +15,6 @@ interface SkillParamChange {
   amount: number;
   /** 0 for the basic attack, even if a card replaces it later. */
   skillId: number;
-  cardId: number;
 }
 
 export const isBasicAttack = (skill: SkillRecord): boolean =>
@@ -94,18 +92,14 @@ export class SceneRoleInfoSkillCntlr {
 
   dispose(): void {}
 
-  private applyChange({ paramIndex, amount, cardId }: SkillParamChange, skill: SkillRecord): void {
+  /** Ignores parameters that the skill doesn't have. */
+  private applyChange({ paramIndex, amount }: SkillParamChange, skill: SkillRecord): void {
+    if (!skill.skillParams) return;
     // Numbers separated by "#", such as "10#2.5".
-    const oldParams = skill.skillParams ?? '';
-    const params = oldParams === '' ? [] : oldParams.split('#').map(Number);
-    const description = `<rogueId:${cardId}> skillID:${skill.skillId}, skillParam:${oldParams}`;
-    if (paramIndex >= 0 && paramIndex < params.length) {
-      params[paramIndex] += amount;
-      skill.skillParams = params.join('#');
-      BattleLog.d(`肉鸽改变技能参数成功${description}=>${skill.skillParams}, changeIndex:${paramIndex}`);
-    } else {
-      BattleLog.d(`肉鸽改变技能参数失败${description}, changeIndex:${paramIndex}`);
-    }
+    const params = skill.skillParams.split('#').map(Number);
+    if (params[paramIndex] === undefined) return;
+    params[paramIndex] += amount;
+    skill.skillParams = params.join('#');
   }
 
   // All below is unused so far, meant for rules that remove skills, or check which skills come from cards.

@@ -1,9 +1,7 @@
 import { battleDebug } from '../../define/battleDebug';
 import type { SceneObjectInfo } from '../../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../../define/info/sceneRoleInfo';
-import type { BattleSceneRole } from '../../define/object/battleSceneRole';
 import type { FrameSnapshot, RoleSnapshot, SkillSnapshot } from '../../model/frameSnapshot';
-import type { SkillItem } from '../../model/itemsModel';
 import { BattlePluginModels } from '../battlePluginModels';
 
 const createObjectSnapshot = (info: SceneObjectInfo) => ({
@@ -31,11 +29,11 @@ export class FrameDataPlugin extends BattlePluginModels {
   takeSnapshot(): FrameSnapshot {
     const roles: FrameSnapshot['roles'] = {};
     const bullets: FrameSnapshot['bullets'] = {};
-    this._roleModel.traversalRoles((role: BattleSceneRole) => {
+    this._roleModel.traversalRoles((role) => {
       const info = role.getInfo();
       roles[info.id] = this.createRoleSnapshot(info);
     }, /* aliveOnly */ false);
-    this._itemModel.forEachItem((item: SkillItem) => {
+    this._itemModel.forEachItem((item) => {
       const info = item.getInfo();
       bullets[info.id] = { ...createObjectSnapshot(info), type: info.type };
     });
