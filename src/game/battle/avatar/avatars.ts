@@ -154,12 +154,17 @@ export class FGuiAvatar extends AnimAvatar<ImageAnimator> {
 
 const returnPath: PathHandler = (path) => path;
 
-/** Loads the configuration file of an avatar. `typeName` only appears in error messages. */
+/** Types of configuration files, by the names that error messages use. */
+const FILE_TYPES = {
+  spn: 'spineBoneAvatarConfig',
+  db: 'dragonBoneAvatarConfig',
+  mc: 'movieClipAvatarConfig',
+} as const;
+/** Loads the configuration file of an avatar. */
 function loadConfig<T>(
   avatar: AnimAvatar,
   path: string,
-  fileType: string,
-  typeName: string,
+  typeName: keyof typeof FILE_TYPES,
   apply: (config: T) => void,
 ): void {
   const assets = AssetManager.instance;
@@ -170,7 +175,7 @@ function loadConfig<T>(
       const wrapper = assets.getAssetWrapper<{ fileType: string; data: T } | null>(path);
       const file = wrapper.data;
       wrapper.dispose();
-      if (file?.fileType === fileType) {
+      if (file?.fileType === FILE_TYPES[typeName]) {
         apply(file.data);
         return;
       }
@@ -190,7 +195,7 @@ export const AssetFactory = {
     pathHandler = returnPath,
   ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    loadConfig<SkeletonConfig>(avatar, pathHandler(path), 'spineBoneAvatarConfig', 'spn', (config) =>
+    loadConfig<SkeletonConfig>(avatar, pathHandler(path), 'spn', (config) =>
       avatar.setup(config, skin, pathHandler),
     );
     return avatar;
@@ -202,7 +207,7 @@ export const AssetFactory = {
     pathHandler = returnPath,
   ): SpineBoneAvatar {
     const avatar = new SpineBoneAvatar();
-    loadConfig<SkeletonConfig>(avatar, pathHandler(path), 'dragonBoneAvatarConfig', 'db', (config) =>
+    loadConfig<SkeletonConfig>(avatar, pathHandler(path), 'db', (config) =>
       avatar.setup(config, armature ?? config.activeArmature ?? null, pathHandler),
     );
     return avatar;
@@ -213,7 +218,7 @@ export const AssetFactory = {
     pathHandler = returnPath,
   ): MovieClipAvatar {
     const avatar = new MovieClipAvatar();
-    loadConfig<MovieClipConfig>(avatar, pathHandler(path), 'movieClipAvatarConfig', 'mc', (config) =>
+    loadConfig<MovieClipConfig>(avatar, pathHandler(path), 'mc', (config) =>
       avatar.setup(config, requestedClips, pathHandler),
     );
     return avatar;

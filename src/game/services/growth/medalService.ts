@@ -117,7 +117,7 @@ export class MedalService extends FeatureService {
     const canDaily = isReached && !isClaimedToday;
     const isSurpassed = id < this.dailyMedalLevel;
     const tasks = splitNumbers(baseCfg.needTask)
-      .map((task) => this.createTaskInfo(task, isAvailable, isReached))
+      .map((task) => this.createTaskInfo(task, { isAvailable, isReached }))
       .filter((task) => task !== null);
     const claimableTasks = tasks.filter(({ state }) => state === MedalTaskState.claimable);
     const doneTasks = tasks.filter(({ state }) => state === MedalTaskState.done);
@@ -148,13 +148,16 @@ export class MedalService extends FeatureService {
       ],
     };
   }
-  private createTaskInfo(id: number, isAvailable: boolean, isReached: boolean): MedalTaskInfo | null {
+  private createTaskInfo(
+    id: number,
+    medal: { isAvailable: boolean; isReached: boolean },
+  ): MedalTaskInfo | null {
     const taskCfg = MedalData.id2medalTaskConfigMap(id);
     if (!taskCfg) return null;
     const progress = this.read(TaskProgress.byId(taskCfg.type));
     let state: number = MedalTaskState.running;
-    if (!isAvailable) state = MedalTaskState.locked;
-    else if (isReached || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
+    if (!medal.isAvailable) state = MedalTaskState.locked;
+    else if (medal.isReached || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
     else if (progress >= taskCfg.demand) state = MedalTaskState.claimable;
     const red = state === MedalTaskState.claimable;
     return { taskCfg, progress, needProgress: taskCfg.demand, state, red };

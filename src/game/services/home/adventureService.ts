@@ -231,8 +231,9 @@ export class AdventureService extends FeatureService {
     if (!outpost || isDone) return;
     // The stored slots start at 1.
     const storedSlot = slot + 1;
-    const { [storedSlot]: _previousHero, ...otherHeroes } = outpost.sendTaskHero;
-    const sendTaskHero = isSending ? { ...otherHeroes, [storedSlot]: gId } : otherHeroes;
+    const sendTaskHero: Record<number, number> = { ...outpost.sendTaskHero };
+    if (isSending) sendTaskHero[storedSlot] = gId;
+    else delete sendTaskHero[storedSlot];
     const onReply = withOptimisticValue(
       Outposts.byId(outpostId),
       { ...outpost, sendTaskHero },

@@ -68,28 +68,21 @@ function parseResetNeed(row: PassRow): { taskId: number; resetProgress: number }
 const isFree = ({ shopProductID }: PassTrackRow): boolean => shopProductID === 0;
 const isOwned = (track: PassTrackRow, storedPass: StoredPass): boolean =>
   isFree(track) || Boolean(storedPass.passportActiveList?.includes(track.id));
-/** Returns the state of a track's reward for a level. */
-function getRewardState(
-  track: PassTrackRow,
-  storedPass: StoredPass,
-  playerLevel: number,
-  rewardLevel: number,
-): number {
-  if (!isOwned(track, storedPass)) return PermitsRewardState.Lock;
-  if (playerLevel < rewardLevel) return PermitsRewardState.Unlock;
-  const claimedLevel = storedPass.passportRewardInfo?.[track.id] ?? 0;
-  return claimedLevel >= rewardLevel ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
-}
 /** Returns the states of a track's rewards, by level. */
-const getRewardStates = (
+function getRewardStates(
   track: PassTrackRow,
   rewards: readonly PassRewardRow[],
   storedPass: StoredPass,
   playerLevel: number,
-): Record<number, number> =>
-  Object.fromEntries(
-    rewards.map(({ level }) => [level, getRewardState(track, storedPass, playerLevel, level)]),
-  );
+): Record<number, number> {
+  const claimedLevel = storedPass.passportRewardInfo?.[track.id] ?? 0;
+  const getState = (level: number): number => {
+    if (!isOwned(track, storedPass)) return PermitsRewardState.Lock;
+    if (playerLevel < level) return PermitsRewardState.Unlock;
+    return claimedLevel >= level ? PermitsRewardState.Getted : PermitsRewardState.CanGet;
+  };
+  return Object.fromEntries(rewards.map(({ level }) => [level, getState(level)]));
+}
 
 /** Returns the level that a pass has reached, and the progress since then. */
 function getLevelProgress(
