@@ -1,7 +1,6 @@
 import { EnterFrameDispatcher } from '../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../base/frameListener';
-import type { BadgeView } from '../../framework/services/redPointManager';
-import { RedPointManager } from '../../framework/services/redPointManager';
+import { type BadgeView, RedPointManager } from '../../framework/services/redPointManager';
 import { RedPointNode } from '../../projectCore/ui/redPointNode';
 import { serviceOf, toggleListeners } from '../registry/serviceMgr';
 import { oncePerFrame } from '../utils/timers';

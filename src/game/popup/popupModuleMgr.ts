@@ -45,6 +45,7 @@ function findCandidates(): Offer[] {
   // `push` is the weight of a feature whose dialog opens automatically, and an empty string for the others.
   for (const { id, push } of ModuleOpenData.getAllModuleList())
     if (push !== '') addOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
+  // Replaces the offer from the table, because only the service knows which pack is new.
   const gift = ModuleOpenData.getInfoById(FeatureId.PushGift);
   addOffer(FeatureId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
     serviceOf('PushGiftService').popupModule(),

@@ -82,7 +82,7 @@ class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
     this.refreshBadge();
     B_BattleHeroJobComp.of(this._ui.comp_job).refresh(hero && { job: hero.job, quality });
     this._ui.comp_bar.value = 0;
-    this._character?.show(hero?.defineId);
+    this._character.show(hero?.defineId);
     this.playAwakeningEffect();
   }
   private refreshBadge(): void {
@@ -120,12 +120,14 @@ class CardCntlr extends ComponentCntlr<BattleCardComp, SceneHeroInfo | null> {
     this._level = hero.battleLevel;
     this.refreshBadge();
   }
+  /** Plays the effect of a hero that joins the battle. */
   awakeHeroEffect(): void {
     this.playEffect('yingxiong_shangzhen_ui', () => this.clearEffect());
   }
   levelUpEffect(): void {
     this.playEffect('yingxiong_shengji_ui', () => this.playAwakeningEffect());
   }
+  /** Shows the permanent effect of awakened heroes. */
   private playAwakeningEffect(): void {
     this.clearEffect();
     if (this._data?.isAwaken) this.playEffect('yingxiong_juexing_ui', /* onEnd */ null);

@@ -49,7 +49,7 @@ export class B_BattleStrategyItem extends withCntlr(BattleStrategyItem, VictoryR
 
 /** `job` of cards that aren't for a single career. */
 const ALL_CAREERS = -1;
-/** Icon of each group, by career: the image of a typical card. */
+/** Names of the group icons, by career. Like those of cards, they are numbers. */
 const CAREER_ICONS: Record<number, number> = {
   [ALL_CAREERS]: 410103,
   [HeroCareer.Sword]: 210101,

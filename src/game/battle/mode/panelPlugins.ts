@@ -7,8 +7,7 @@ import { ChallengeAbyssData, ChapterData, MonsterType } from '../../../data/leve
 import { splitList } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
-import type { B_BattleHelperMain, B_BattlePauseMain } from '../hud/panels';
-import { formatFloorName } from '../hud/panels';
+import { type B_BattleHelperMain, type B_BattlePauseMain, formatFloorName } from '../hud/panels';
 import { INFO_PANEL, PAUSE_PANEL } from '../pauseReasons';
 import { ScreenPlugin } from './screenPlugins';
 

@@ -2,8 +2,11 @@
 // item its material. "Gen" in names stands for the generic player data, in which the owned items are stored.
 
 import type { FeatureId, StoredValueType } from '../../../base/ids';
-import type { ItemRow, UserUniqueMaterial } from '../../../projectCore/services/materials';
-import { GenGameMaterialBase } from '../../../projectCore/services/materials';
+import {
+  GenGameMaterialBase,
+  type ItemRow,
+  type UserUniqueMaterial,
+} from '../../../projectCore/services/materials';
 import { onDataChange } from '../featureService';
 import { GenGameUserUniqueMaterialService } from './genMaterialServices';
 import { defineMaterials, type MaterialConfig } from './materialConfig';

@@ -8,9 +8,7 @@ import {
 } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { UserGenericData } from '../../../protocol/records/userGenericData';
 import { UserInfo } from '../../../protocol/records/userInfo';
-import type { UserInfoData } from '../../../protocol/records/userInfoData';
-import { InfoKey } from '../../../protocol/records/userInfoData';
-
+import { InfoKey, type UserInfoData } from '../../../protocol/records/userInfoData';
 import type { ResultCallback } from '../featureService';
 
 const DEFAULT_REGION = '上海';

@@ -262,10 +262,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const storedMessages = LocalStorage.getLocalObject<Record<string, StoredMessage[]>>(
       this.getLocalCacheKey(isPrivate),
     );
+    const maxCount = this.getLocalCacheChatCount() - 1;
     for (const [key, list] of Object.entries(storedMessages ?? {})) {
       if (!Array.isArray(list)) continue;
       const items = list
-        .slice(1 - this.getLocalCacheChatCount())
+        .slice(-maxCount)
         .map((storedMessage) => this.parseFromLocalCache(storedMessage))
         .filter((message) => message !== null);
       messagesByKey.set(Number(key), items);

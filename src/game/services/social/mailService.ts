@@ -44,7 +44,7 @@ export class MailService extends GenMailService<UserMailInfo> {
       },
     );
   }
-  /** Visible mails. Unread ones come first, then those with unclaimed rewards. */
+  /** Returns the mails in another order than the base class: unread ones first, then those with unclaimed rewards. */
   override getMailList(): UserMailInfo[] {
     const getSortKey = (mail: UserMailInfo): number =>
       Number(mail.hasRead) * 4 + Number(mail.hasGotAward) * 2 + Number(!mail.attachment);
