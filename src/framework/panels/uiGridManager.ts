@@ -16,7 +16,7 @@ export class UIGridManager {
   private readonly _entries = new Map<Node, GridEntry>();
   private _isListening = false;
 
-  addGridObject(node: Node, type: ScreenAnchor): void {
+  addGridObject(node: Node, anchor: ScreenAnchor): void {
     const { logicWidth, logicHeight, originWidth, originHeight, stage } = LayerManager.instance;
     if (!this._isListening) {
       this._isListening = true;
@@ -24,7 +24,7 @@ export class UIGridManager {
     }
     if (!this._entries.has(node)) node.bindDisposable({ dispose: () => this._entries.delete(node) });
     // Node positions are given for the design size, so convert them to the current size.
-    this._entries.set(node, { anchor: type, width: originWidth, height: originHeight });
+    this._entries.set(node, { anchor, width: originWidth, height: originHeight });
     this.updatePosition(node, logicWidth, logicHeight);
   }
 

@@ -12,7 +12,9 @@ import { UserInfo } from '../../protocol/records/userInfo';
 import type { PlatformSdk } from './environment';
 import { openPageDialog } from './pageDialog';
 
-type Account = Record<'username' | 'token', string>;
+type Account = { username: string; token: string };
+/** `isOpen`: whether the server is public. */
+type GuestReply = Account & { isOpen: boolean };
 
 /** True if the server is public. Payments are disabled and ads are skipped then, because they can't be verified. */
 let isPublicServer = false;
@@ -52,12 +54,13 @@ async function fetchGuestAccount(): Promise<Account> {
   const storedText = LocalStorage.getLocalString(key);
   // Earlier versions stored a single account instead of a list.
   const accounts = [JSON.parse(storedText || '[]') as Account | Account[]].flat();
-  let response!: Account & { isOpen: boolean };
-  // Stops at the first stored account that this server knows.
-  for (const storedAccount of accounts.length > 0 ? accounts : [null]) {
-    response = await postToPlatform('guest', { ...storedAccount, guest });
-    if (response.username === storedAccount?.username) break;
+  let response: GuestReply | null = null;
+  for (const storedAccount of accounts) {
+    response = await postToPlatform<GuestReply>('guest', { ...storedAccount, guest });
+    const isKnown = response.username === storedAccount.username;
+    if (isKnown) break;
   }
+  response ??= await postToPlatform<GuestReply>('guest', { guest });
   // Another tab has changed the stored accounts during the requests.
   if (LocalStorage.getLocalString(key) !== storedText) return fetchGuestAccount();
   const { isOpen: isPublic, ...account } = response;

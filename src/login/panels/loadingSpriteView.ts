@@ -54,6 +54,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     this.onEnterFrame();
   }
 
+  /** Updates the bar. Calls between the steps only make it slightly faster. */
   onEnterFrame(): void {
     if (this.destroyed) {
       EnterFrameDispatcher.instance.off(this);

@@ -46,7 +46,7 @@ export const WebErrorFormatter = {
   removeLineInfo(text: string, openBracket = '(', closeBracket = ')'): string {
     if (UserInfo.cdnHosts?.length) {
       let result = text;
-      for (const host of UserInfo.cdnHosts) result = result.split(host).join('');
+      for (const host of UserInfo.cdnHosts) result = result.replaceAll(host, '');
       return result;
     }
     return text

@@ -11,12 +11,13 @@ const UNNAMED: readonly number[] = [
   Attr.hpPercent,
 ];
 
-const namedAttributes = Object.entries(Attr).filter(([, id]) => !UNNAMED.includes(id));
 /** IDs by name, and names by ID. */
-export const RolePropStrTypes: ReadonlyMap<string | number, string | number> = new Map<
-  string | number,
-  string | number
->([...namedAttributes, ...namedAttributes.map(([name, id]) => [id, name] as const)]);
+export const RolePropStrTypes = new Map<string | number, string | number>();
+for (const [name, id] of Object.entries(Attr)) {
+  if (UNNAMED.includes(id)) continue;
+  RolePropStrTypes.set(name, id);
+  RolePropStrTypes.set(id, name);
+}
 
 export const getPropTypeByStrProp = (name: string | number): string | number | undefined =>
   RolePropStrTypes.get(name);

@@ -54,21 +54,21 @@ const DEFAULT_DEFINITION: RoleDefineData = {
 export const SceneRoleInfoDataHelp = {
   getHeroInfo: (_row?: UnitRow): Partial<HeroRecord> => ({}),
 
-  getRoleDefineInfo: (row?: UnitRow): RoleDefineData =>
-    row
-      ? {
-          ...DEFAULT_DEFINITION,
-          defineId: row.id,
-          height: row.avatarHeight,
-          roleJob: row.type,
-          avatarType: row.avatarType,
-          avatarPath: row.avatarPath,
-          bornTime: row.appearAniTime,
-          attackRange: row.atkRange,
-          maxSpeed: row.moveSpeed,
-          hitLastTime: row.hitTime,
-        }
-      : { ...DEFAULT_DEFINITION },
+  getRoleDefineInfo(row?: UnitRow): RoleDefineData {
+    if (!row) return { ...DEFAULT_DEFINITION };
+    return {
+      ...DEFAULT_DEFINITION,
+      defineId: row.id,
+      height: row.avatarHeight,
+      roleJob: row.type,
+      avatarType: row.avatarType,
+      avatarPath: row.avatarPath,
+      bornTime: row.appearAniTime,
+      attackRange: row.atkRange,
+      maxSpeed: row.moveSpeed,
+      hitLastTime: row.hitTime,
+    };
+  },
 
   getSceneRoleInfo: (): RoleBaseInfo => ({
     id: 1,
@@ -89,13 +89,11 @@ export const SceneRoleInfoDataHelp = {
   getRolePropInfoDefault: (): { propValues: Record<number, number> } => ({ propValues: { ...DEFAULTS } }),
 
   getRoleSkillInfo(ids?: string): SkillList {
-    const skillInfoList: SkillRecord[] = [];
-    for (const id of (ids ?? '').split('#').map(Number)) {
-      const skill =
-        id > 0 ? SceneRoleInfoDataHelp.getBattleSkillInfo(id, /* level */ 1, /* awaken */ 1) : null;
-      if (skill) skillInfoList.push(skill);
-    }
-    return { skillInfoList };
+    const skillIds = (ids ?? '').split('#').map(Number);
+    const skills = skillIds
+      .filter((id) => id > 0)
+      .map((id) => SceneRoleInfoDataHelp.getBattleSkillInfo(id, /* level */ 1, /* awaken */ 1));
+    return { skillInfoList: skills.filter((skill) => skill !== null) };
   },
 
   getBattleSkillInfo(skillId: number, level: number, awaken: number): SkillRecord | null {

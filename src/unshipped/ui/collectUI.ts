@@ -13,7 +13,7 @@ export class CollectMainUICommand extends AppSimpleCommand {
     this._pendingCount = _names.length;
   }
   override execute(): void {
-    const { instance: assets } = AssetManager;
+    const assets = AssetManager.instance;
     for (const name of this._names) {
       const path = ImagePathUtils.getAtlasPath(name);
       const keepInMemory = (): void => {

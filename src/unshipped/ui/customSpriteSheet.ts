@@ -1,6 +1,7 @@
 // For screens with a separate atlas, whose image may exist in several variants.
 
 import type { Texture } from 'pixi.js';
+import { waitForAll } from '../../base/waitForAll';
 import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
 import { type AtlasFile, type AtlasSheet, parseAtlas } from '../../framework/assets/atlasSheet';
 
@@ -22,17 +23,16 @@ export class CustomSpriteSheet {
     const sheet = new CustomSpriteSheet();
     const imagePath = path.replace(/([^/]*)\.\w+$/, (_file, name) => `${prefix}${name}.png`);
     const assets = AssetManager.instance;
-    let remainingLoads = 2;
-    const onLoaded = (): void => {
-      if (--remainingLoads > 0 || sheet._isDisposed) return;
+    const onPartLoaded = waitForAll(2, () => {
+      if (sheet._isDisposed) return;
       const atlasFile = assets.getAssetWrapper<AtlasFile | null>(path);
       const image = assets.getAssetWrapper<Texture | null>(imagePath);
       sheet._wrappers.push(atlasFile, image);
       if (atlasFile.data && image.data) sheet.parseSheet(atlasFile.data, image.data);
       callback?.();
-    };
-    assets.loadAsset(path, onLoaded, /* thisArg */ null, 'json');
-    assets.loadAsset(imagePath, onLoaded, /* thisArg */ null, 'image');
+    });
+    assets.loadAsset(path, onPartLoaded, /* thisArg */ null, 'json');
+    assets.loadAsset(imagePath, onPartLoaded, /* thisArg */ null, 'image');
     return sheet;
   }
   parseSheet(atlasData: AtlasFile, texture: Texture): this {
