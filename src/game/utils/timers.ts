@@ -58,6 +58,22 @@ export function onTimePassed(getTimes: () => readonly number[], callback: () => 
 export const formatBattleTime = (ms: number): string =>
   DateUtil.formatDeltTime('mm:ss', Math.ceil(ms / 1000) * 1000);
 
+/** Splits a duration into its units. Negative durations are treated as 0. */
+export function splitDuration(ms: number): { days: number; hours: number; minutes: number; seconds: number } {
+  const totalSeconds = Math.max(0, Math.floor(ms / 1000));
+  return {
+    days: Math.floor(totalSeconds / 86_400),
+    hours: Math.floor(totalSeconds / 3600) % 24,
+    minutes: Math.floor(totalSeconds / 60) % 60,
+    seconds: totalSeconds % 60,
+  };
+}
+/** Formats a duration, such as "02:03:04" or "1天02:03:04" (a day and two hours). */
+export function formatDuration(ms: number): string {
+  const { days, hours, minutes, seconds } = splitDuration(ms);
+  const time = formatClock(hours, minutes, seconds);
+  return days > 0 ? `${days}天${time}` : time;
+}
 /** Formats a time, such as "02:03:04". */
 export const formatClock = (...parts: number[]): string =>
   parts.map((part) => String(part).padStart(2, '0')).join(':');

@@ -26,11 +26,11 @@ import {
 import type { C_HeroBox2 } from '../../ui/Common';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
+import { formatDuration, type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { HeroSlotList } from './heroSlots';
 import { adventureService, getProductIcon } from './mapEntries';
-import { formatDuration, openProductDialog } from './outpost';
+import { openProductDialog } from './outpost';
 
 /** Output bonus for outposts whose heroes have a total power of at least `row.heroPower`. */
 interface Tier {

@@ -1,7 +1,7 @@
 // The dialog about one outpost: its heroes, output and upgrade.
 
 import { BonusItem } from '../../../base/bonus';
-import { DateUtil, MINUTE_MS } from '../../../base/dateUtil';
+import { MINUTE_MS } from '../../../base/dateUtil';
 import { AdventureData, type House } from '../../../data/adventureData';
 import { HeroCareer } from '../../../data/careers';
 import { type DisplayedOutputKind, type OutputContribution, OutputKind } from '../../../data/economy';
@@ -23,17 +23,10 @@ import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { itemUrl } from '../../utils/itemUrl';
-import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
+import { formatDuration, type SecondListener, setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 import { HeroSlotList } from './heroSlots';
 import { adventureService, getProductIcon } from './mapEntries';
-
-/** Formats a duration as `HH:mm:ss`, with the days in front if there are any. */
-export const formatDuration = (ms: number, dayUnit = '天'): string =>
-  DateUtil.formatDeltTime('d:H:m:s', ms, (days, ...timeParts) => {
-    const time = timeParts.map((part) => String(part).padStart(2, '0')).join(':');
-    return days > 0 ? `${days}${dayUnit}${time}` : time;
-  });
 
 /** Opens the dialog about the item that an outpost produces. */
 export function openProductDialog(id: number): void {

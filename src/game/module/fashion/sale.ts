@@ -15,7 +15,7 @@ import { showAward } from '../../services/featureService';
 import { FashionBuyBinder, FashionBuyMain } from '../../ui/FashionBuy';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { formatPrice } from '../../utils/price';
-import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
+import { formatClock, type SecondListener, setOneSecondTimer, splitDuration } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 const fashionBuyService = () => serviceOf('FashionBuyService');
@@ -74,9 +74,9 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements Secon
     const isOver = remainingMs <= 0;
     ui.btn_buy.grayed = isOver;
     ui.btn_buy.title = isOver ? '已下架' : this._price;
-    const formatTime = (d: number, h: number, m: number, s: number): string =>
-      d > 0 ? `${d}天${h}小时` : formatClock(h, m, s);
-    ui.txt_time.text = isOver ? '已结束' : DateUtil.formatDeltTime('d:H:m:s', remainingMs, formatTime);
+    const { days, hours, minutes, seconds } = splitDuration(remainingMs);
+    const time = days > 0 ? `${days}天${hours}小时` : formatClock(hours, minutes, seconds);
+    ui.txt_time.text = isOver ? '已结束' : time;
   }
   private buy(): void {
     if (this.remainingMs <= 0) {

@@ -21,9 +21,9 @@ import { GiftBinder, GiftItem, GiftMain } from '../../ui/Gift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { FEN_PER_YUAN, formatPrice } from '../../utils/price';
+import { FEN_PER_YUAN, formatPrice, showPayButton } from '../../utils/price';
 import { unescapeLineBreaks } from '../../utils/tableText';
-import { setOneSecondTimer } from '../../utils/timers';
+import { setOneSecondTimer, splitDuration } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 /** Ad types that the platform counts separately. The others are counted as `ACT_DAY`. */
@@ -75,7 +75,6 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
     const ui = this._ui;
     const { name, reward, typeParameter: priceInYuan, discount } = this._data;
     const { isPaid, boughtCount, limit, isSoldOut, needsAd } = getPackState(this._data);
-    const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.lb_name.text = name;
     ui.lb_limit.visible = Number.isFinite(limit);
     ui.lb_limit.text = `限购：${boughtCount}/${limit}`;
@@ -84,8 +83,7 @@ class PackCntlr extends ComponentCntlr<GiftItem, PackRow> {
     ui.btn_ad.visible = !isPaid && !isSoldOut;
     ui.btn_ad.price.selectedState = needsAd ? 'ad' : 'free';
     ui.btn_ad.comp_redPoint.visible = !isSoldOut;
-    ui.btn_buy.visible = isPaid && !showsDouyinButton;
-    ui.btn_buyDouyin.visible = isPaid && showsDouyinButton;
+    showPayButton({ money: ui.btn_buy, coins: ui.btn_buyDouyin }, isPaid);
     ui.btn_buy.grayed = ui.btn_buyDouyin.grayed = isSoldOut;
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(FEN_PER_YUAN * priceInYuan);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
@@ -172,11 +170,8 @@ export class GiftCntlr extends GiftPageCntlr {
       this.updateEndTime();
       this.refreshView();
     }
-    this.ui.lb_time.text = DateUtil.formatDeltTime(
-      'd:H:m:s',
-      this._endTime - DateUtil.getServerTimeInMs(),
-      (days, hours, minutes) => `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟`,
-    );
+    const { days, hours, minutes } = splitDuration(this._endTime - DateUtil.getServerTimeInMs());
+    this.ui.lb_time.text = `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟`;
   }
 }
 export const GiftModule = screenModule(GiftCntlr, [

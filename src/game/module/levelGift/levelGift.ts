@@ -12,9 +12,8 @@ import type { LevelGiftService } from '../../services/offers/timedPacks';
 import { LevelGiftBinder, LevelGiftMain, levelGiftComp } from '../../ui/LevelGift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { PlatformUtils } from '../../utils/platformUtils';
-import { formatPrice } from '../../utils/price';
-import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
+import { formatPrice, showPayButton } from '../../utils/price';
+import { formatClock, type SecondListener, setOneSecondTimer, splitDuration } from '../../utils/timers';
 
 /** One of the rewards to choose from. Has no controller, because buttons can't have one. */
 export class M_levelGiftComp extends levelGiftComp {
@@ -129,9 +128,7 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
     this._pageIndicator.select(this._packIndex);
     ui.btn_last.visible = this._packIndex > 0;
     ui.btn_next.visible = this._packIndex < this._packs.length - 1;
-    const showsDouyinButton = PlatformUtils.isIOSDouyin();
-    ui.btn_pay.visible = !showsDouyinButton;
-    ui.btn_payDouyin.visible = showsDouyinButton;
+    showPayButton({ money: ui.btn_pay, coins: ui.btn_payDouyin });
   }
   onSecond(): void {
     if (!this.pack) return;
@@ -140,9 +137,8 @@ export class LevelGiftCntlr extends PopupCntlr<LevelGiftMain> implements SecondL
       this.refresh();
       return;
     }
-    const time = DateUtil.formatDeltTime('d:H:m:s', remainingMs, (d, h, m, s) =>
-      d > 0 ? `${d}天${h}小时${m}分` : formatClock(h, m, s),
-    );
+    const { days, hours, minutes, seconds } = splitDuration(remainingMs);
+    const time = days > 0 ? `${days}天${hours}小时${minutes}分` : formatClock(hours, minutes, seconds);
     this.ui.txt_time.text = `剩余时间：${time}`;
   }
   private buy(): void {

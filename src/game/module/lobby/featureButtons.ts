@@ -19,7 +19,7 @@ import { isFeatureUnlocked } from '../../services/moduleOpenService';
 import { LobbyDynamicEntry, LobbyFunComp, LobbyLeftFunComp } from '../../ui/Lobby';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { formatClock, type SecondListener, setOneSecondTimer } from '../../utils/timers';
+import { type SecondListener, setOneSecondTimer } from '../../utils/timers';
 
 /** A feature with its badge, if it has one. */
 interface LobbyFeature {
@@ -27,8 +27,6 @@ interface LobbyFeature {
   /** Name of the badge. */
   redIdDefine: BadgeName | '';
 }
-
-const SECOND_MS = 1000;
 
 /** Button that opens a feature, with its badge and countdown. */
 class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature> implements SecondListener {
@@ -80,16 +78,12 @@ class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature>
     this.onSecond();
   }
   onSecond(): void {
-    const remainingSeconds = Math.floor((this._endTime - DateUtil.getServerTimeInMs()) / SECOND_MS);
-    if (remainingSeconds < 0 || this._ui.isDisposed) {
+    const remainingMs = this._endTime - DateUtil.getServerTimeInMs();
+    if (remainingMs < 0 || this._ui.isDisposed) {
       this.showCountdown(false);
       return;
     }
-    this._ui.txt_time.text = formatClock(
-      Math.floor(remainingSeconds / 3600),
-      Math.floor(remainingSeconds / 60) % 60,
-      remainingSeconds % 60,
-    );
+    this._ui.txt_time.text = DateUtil.formatDeltTime('HH:mm:ss', remainingMs);
   }
   protected override onDispose(): void {
     setOneSecondTimer(this, 'off');

@@ -9,18 +9,18 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { showAward } from '../../services/featureService';
 import type { UserMailInfo } from '../../services/social/mailService';
 import { MailBinder, MailItem, MailRewardItem } from '../../ui/Mail';
-import { setOneSecondTimer } from '../../utils/timers';
+import { setOneSecondTimer, splitDuration } from '../../utils/timers';
 
 export const mailService = () => serviceOf('MailService');
 export const hasItems = (mail: UserMailInfo): boolean => mail.rewardList.itemCount > 0;
 export const hasUnclaimedItems = (mail: UserMailInfo): boolean => hasItems(mail) && !mail.hasGotAward;
 
 /** Formats a duration in its largest unit. */
-const formatRemainingTime = (ms: number): string =>
-  DateUtil.formatDeltTime('d:H:m:s', ms, (days, hours, minutes) => {
-    if (days) return `${days}天`;
-    return hours ? `${hours}小时` : `${minutes}分钟`;
-  });
+function formatRemainingTime(ms: number): string {
+  const { days, hours, minutes } = splitDuration(ms);
+  if (days) return `${days}天`;
+  return hours ? `${hours}小时` : `${minutes}分钟`;
+}
 
 /** Row with one mail. */
 class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {

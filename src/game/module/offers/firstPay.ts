@@ -21,8 +21,7 @@ import { FirstPayGifBinder, FirstPayGifMain } from '../../ui/FirstPayGif';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { getMediumIcon } from '../../utils/materials';
-import { PlatformUtils } from '../../utils/platformUtils';
-import { formatPrice } from '../../utils/price';
+import { formatPrice, showPayButton } from '../../utils/price';
 import { showToast } from '../../utils/toasts';
 
 const CHARACTER_SCALE = 1.7;
@@ -138,8 +137,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     const canPay = !(isFirstPage && hasPaid);
     ui.btn_get.visible = !canPay;
     ui.btn_get.grayed = !hasClaimableReward;
-    ui.btn_pay.visible = canPay && !PlatformUtils.isIOSDouyin();
-    ui.btn_payDouyin.visible = canPay && PlatformUtils.isIOSDouyin();
+    showPayButton({ money: ui.btn_pay, coins: ui.btn_payDouyin }, canPay);
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);
   }
   private showFirstPurchase(): void {

@@ -4,8 +4,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { GemGobletBinder, GemGobletMain } from '../../ui/GemGoblet';
-import { PlatformUtils } from '../../utils/platformUtils';
-import { formatPrice } from '../../utils/price';
+import { formatPrice, showPayButton } from '../../utils/price';
 import { showPlainToast } from '../../utils/toasts';
 
 const gemGobletService = () => serviceOf('GemGobletService');
@@ -31,11 +30,9 @@ export class GemGobletCntlr extends PopupCntlr<GemGobletMain> {
   protected override onShow(): void {
     const { ui } = this;
     const { limitNum } = GemGobletData.basicCfg;
-    const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.btn_pay.title = ui.btn_payDouyin.title = formatPrice(PayData.getCfgById(this.billId)?.price);
     ui.btn_pay.grayed = ui.btn_payDouyin.grayed = !gemGobletService().isFull;
-    ui.btn_pay.visible = !showsDouyinButton;
-    ui.btn_payDouyin.visible = showsDouyinButton;
+    showPayButton({ money: ui.btn_pay, coins: ui.btn_payDouyin });
     ui.bar_progress.max = limitNum;
     ui.bar_progress.value = gemGobletService().storageNum;
     ui.txt_num.text = String(limitNum);

@@ -16,9 +16,8 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { PushGiftBinder, PushGiftComp, PushGiftMain } from '../../ui/PushGift';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
-import { PlatformUtils } from '../../utils/platformUtils';
-import { formatPrice } from '../../utils/price';
-import { setOneSecondTimer } from '../../utils/timers';
+import { formatPrice, showPayButton } from '../../utils/price';
+import { setOneSecondTimer, splitDuration } from '../../utils/timers';
 
 /** Passed instead of an ID, to refresh the dialog without selecting another offer. */
 const KEEP_SELECTION = -1;
@@ -80,21 +79,17 @@ class OfferPanelCntlr extends ComponentCntlr<PushGiftComp, number> {
     ui.txt_sale.text = `${pack.discount}%`;
     this._rewards.refresh(BonusWrapper.parseOrEmpty(pack.reward).getAllBonuses());
     ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(PayData.getCfgById(productID)?.price);
-    ui.btn_pay.visible = !PlatformUtils.isIOSDouyin();
-    ui.btn_payDouyin.visible = PlatformUtils.isIOSDouyin();
+    showPayButton({ money: ui.btn_pay, coins: ui.btn_payDouyin });
     this.onSecond();
   }
   onSecond(): void {
     const remainingMs = (this.selectedOffer?.packageEndTime ?? 0) - DateUtil.getServerTimeInMs();
     if (remainingMs <= 0) return;
-    this._ui.txt_time.text = DateUtil.formatDeltTime(
-      'd:H:m:s',
-      remainingMs,
-      (days, hours, minutes, seconds) => {
-        const totalHours = days * 24 + hours;
-        return `${totalHours ? `${totalHours}小时` : ''}${minutes ? `${minutes}分` : ''}${seconds}秒`;
-      },
-    );
+    const { days, hours, minutes, seconds } = splitDuration(remainingMs);
+    const totalHours = 24 * days + hours;
+    const hoursText = totalHours ? `${totalHours}小时` : '';
+    const minutesText = minutes ? `${minutes}分` : '';
+    this._ui.txt_time.text = `${hoursText}${minutesText}${seconds}秒`;
   }
 }
 class M_PushGiftComp extends withCntlr(PushGiftComp, OfferPanelCntlr) {}

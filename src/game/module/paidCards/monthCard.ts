@@ -29,7 +29,7 @@ import {
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { formatPrice } from '../../utils/price';
+import { formatPrice, showPayButton } from '../../utils/price';
 
 const DIAMOND_ITEM = BonusItem.parseFromTypeIdCount(MaterialType.MONEY, Currency.diamonds, 1);
 const privilegeCardService = () => serviceOf('PrivilegeCardService');
@@ -156,8 +156,7 @@ class PrivilegeCntlr extends ComponentCntlr<MonthCardPrivilegeCardComp> {
     const isActive = privilegeCardService().checkCardActived(PaidCardType.privilege);
     this._highlight.show(isActive);
     ui.img_yjh.visible = isActive; // "Active".
-    ui.btn_buy.visible = !isActive && !PlatformUtils.isIOSDouyin();
-    ui.btn_buyDouyin.visible = !isActive && PlatformUtils.isIOSDouyin();
+    showPayButton({ money: ui.btn_buy, coins: ui.btn_buyDouyin }, !isActive);
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatCardPrice(PaidCardType.privilege);
     ui.txt_time.text = formatValidity(PaidCardType.privilege);
   }

@@ -3,7 +3,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import { PrivilegeCardBinder, PrivilegeCardMain } from '../../ui/PrivilegeCard';
-import { PlatformUtils } from '../../utils/platformUtils';
+import { showPayButton } from '../../utils/price';
 import { showToast } from '../../utils/toasts';
 import { buyCard, formatCardPrice } from './monthCard';
 
@@ -21,8 +21,7 @@ export class PrivilegeCardCntlr extends PopupCntlr<PrivilegeCardMain> {
       button.text = formatCardPrice(PaidCardType.privilege);
       button.onClick(() => buyCard(PaidCardType.privilege));
     }
-    ui.btn_buy.visible = !PlatformUtils.isIOSDouyin();
-    ui.btn_buyDouyin.visible = PlatformUtils.isIOSDouyin();
+    showPayButton({ money: ui.btn_buy, coins: ui.btn_buyDouyin });
   }
   onBuyCardSucc(): void {
     this.wasBought = true;

@@ -23,8 +23,8 @@ import {
 import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
-import { PlatformUtils } from '../../utils/platformUtils';
-import { setOneSecondTimer } from '../../utils/timers';
+import { showPayButton } from '../../utils/price';
+import { setOneSecondTimer, splitDuration } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 /** Position of the button that claims everything, next to the buy buttons and alone. */
@@ -121,8 +121,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
       cell.cntlr.info = this._passInfo;
       cell.cntlr.refresh(row);
     });
-    for (const [i, buttons] of this.buyButtons.entries())
-      for (const button of buttons) button.onClick(() => this.buy(i + 1)); // Track 0 is free.
+    for (const [i, { money, coins }] of this.buyButtons.entries())
+      for (const button of [money, coins]) button.onClick(() => this.buy(i + 1)); // Track 0 is free.
     ui.btn_onekey.onClick(() => {
       const { red: hasClaimableReward, groupId } = this._passInfo;
       if (hasClaimableReward) passService().passportTakeReward(groupId);
@@ -134,8 +134,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   private get buyButtons() {
     const { btn_1, btn_1Douyin, btn_2, btn_2Douyin } = this.ui;
     return [
-      [btn_1, btn_1Douyin],
-      [btn_2, btn_2Douyin],
+      { money: btn_1, coins: btn_1Douyin },
+      { money: btn_2, coins: btn_2Douyin },
     ];
   }
   protected override onShow(): void {
@@ -158,12 +158,10 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
     ui.lb_desc.text = this.description;
     ui.bar.max = info.maxvalue;
     ui.bar.value = Math.min(info.currvalue, info.maxvalue);
-    const showsDouyinButton = PlatformUtils.isIOSDouyin();
-    for (const [i, [moneyButton, coinButton]] of this.buyButtons.entries()) {
+    for (const [i, buttons] of this.buyButtons.entries()) {
       // Track 0 is free. Tracks that the pass doesn't have get no buttons.
       const isOwned = info.activityState[info.activityCfgs[i + 1]?.id] ?? true;
-      moneyButton.visible = !isOwned && !showsDouyinButton;
-      coinButton.visible = !isOwned && showsDouyinButton;
+      showPayButton(buttons, !isOwned);
     }
     setButtonAvailable(ui.btn_onekey, info.red);
     // Without buttons for tracks, the button is centred.
@@ -180,12 +178,8 @@ export class PhysicalPermitsCntlr extends GameCntlr<PhysicalPermitsMain> {
   }
   onSecond(): void {
     const remainingMs = this._endTime - DateUtil.getServerTimeInMs();
-    this.ui.lb_time.text = DateUtil.formatDeltTime(
-      'd:H:m:s',
-      remainingMs,
-      (days, hours, minutes, seconds) =>
-        `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟${seconds}秒`,
-    );
+    const { days, hours, minutes, seconds } = splitDuration(remainingMs);
+    this.ui.lb_time.text = `活动时间：${days ? `${days}天` : ''}${hours}小时${minutes}分钟${seconds}秒`;
     if (remainingMs <= 0) this.refreshView();
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {

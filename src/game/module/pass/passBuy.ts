@@ -6,8 +6,7 @@ import { screenModule } from '../../registry/screenModule';
 import { serviceOf } from '../../registry/serviceMgr';
 import type { PermitsInfo } from '../../services/offers/permitsService';
 import { PhysicalPermitsBuyBinder, PhysicalPermitsBuyMain } from '../../ui/PhysicalPermitsBuy';
-import { PlatformUtils } from '../../utils/platformUtils';
-import { formatPrice } from '../../utils/price';
+import { formatPrice, showPayButton } from '../../utils/price';
 import { findTrackProduct, parseTrackRewards } from './pass';
 
 /** The dialog that shows the rewards of a pass track before the purchase. */
@@ -47,9 +46,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
       total.addBonusItem(item);
     this._rewardList.refresh(total.getAllBonuses());
     this.fitHeight(ui.list);
-    const showsDouyinButton = PlatformUtils.isIOSDouyin();
-    ui.btn_buy.visible = !showsDouyinButton;
-    ui.btn_buyDouyin.visible = showsDouyinButton;
+    showPayButton({ money: ui.btn_buy, coins: ui.btn_buyDouyin });
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(findTrackProduct(track.id)?.price);
   }
   onPaid({ data }: AppEvent<{ billId: number }>): void {

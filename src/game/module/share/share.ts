@@ -2,7 +2,7 @@
 // sidebar.
 
 import { BonusWrapper } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
+import { DateUtil, HOUR_MS } from '../../../base/dateUtil';
 import { MaterialType } from '../../../data/materialType';
 import { ActivityData } from '../../../data/shopData';
 import { settingsOf } from '../../../data/tables';
@@ -16,7 +16,7 @@ import { DailyShareBinder, DailyShareMain } from '../../ui/DailyShare';
 import { DesktopShareBinder, DesktopShareMain } from '../../ui/DesktopShare';
 import { EntryRewardBinder, EntryRewardMain } from '../../ui/EntryReward';
 import { PlatformUtils } from '../../utils/platformUtils';
-import { formatClock, setOneSecondTimer } from '../../utils/timers';
+import { setOneSecondTimer } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 const parsePackReward = (packId: number): BonusWrapper =>
@@ -67,16 +67,8 @@ export class DailyShareCntlr extends PopupCntlr<DailyShareMain> {
     const activeBuff = buff && serviceOf('BuffItemService').getUnexpiredBuffItem(buff.materialId);
     const remainingMs = (activeBuff?.expireTime ?? 0) - DateUtil.getServerTimeInMs();
     this.ui.txt_timer.visible = remainingMs > 0;
-    this.ui.txt_timer.text = DateUtil.formatDeltTime(
-      'd:H:m:s',
-      remainingMs,
-      (days, hours, minutes, seconds) => {
-        const totalHours = 24 * days + hours;
-        const time =
-          totalHours > 0 ? formatClock(totalHours, minutes, seconds) : formatClock(minutes, seconds);
-        return `剩余:${time}`;
-      },
-    );
+    const hasHours = remainingMs >= HOUR_MS;
+    this.ui.txt_timer.text = `剩余:${DateUtil.formatDeltTime(hasHours ? 'HH:mm:ss' : 'mm:ss', remainingMs)}`;
   }
 }
 export const DailyShareModule = screenModule(DailyShareCntlr, [

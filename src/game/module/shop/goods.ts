@@ -1,7 +1,6 @@
 // The goods of the shop: for in-game currency, ads or free, and diamonds for money.
 
 import { BonusItem } from '../../../base/bonus';
-import { DateUtil } from '../../../base/dateUtil';
 import type { DiamondProductRow, ShopItemRow } from '../../../data/rows';
 import { RepeatPeriod, ShopData } from '../../../data/shopData';
 import { splitList } from '../../../data/tables';
@@ -17,7 +16,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { type ItemName, itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { FEN_PER_YUAN, formatPrice } from '../../utils/price';
-import { formatClock } from '../../utils/timers';
+import { formatDuration } from '../../utils/timers';
 import { showToast } from '../../utils/toasts';
 
 const PERIOD_NAMES: Record<number, string> = {
@@ -73,15 +72,7 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
   onEnterFrame(): void {
     if (this._ui.c1.selectedState !== 'restocking') return;
     const remainingMs = shopService().getGoodsCoolingTime(this._data.id);
-    if (remainingMs > 0)
-      this._ui.txt_time.text = DateUtil.formatDeltTime(
-        'd:H:m:s',
-        remainingMs,
-        (days, hours, minutes, seconds) => {
-          const time = formatClock(hours, minutes, seconds);
-          return days ? `${days}天${time}` : time;
-        },
-      );
+    if (remainingMs > 0) this._ui.txt_time.text = formatDuration(remainingMs);
     else this.onRefresh();
   }
 

@@ -25,21 +25,19 @@ import {
 import type { CL_ListComp } from '../../utils/clListComp';
 import { itemUrl } from '../../utils/itemUrl';
 import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
-import { formatPrice } from '../../utils/price';
-import { formatClock, setOneSecondTimer } from '../../utils/timers';
+import { formatPrice, showPayButton } from '../../utils/price';
+import { formatClock, setOneSecondTimer, splitDuration } from '../../utils/timers';
 
 /** Time for the target's screen to open before this one closes. */
 const CLOSE_DELAY_MS = 200;
 const giftActivityService = () => serviceOf('GiftActivityService');
 const weeklyTargetService = () => serviceOf('WeeklyTargetService');
 
-const formatRemainingTime = (): string =>
-  DateUtil.formatDeltTime(
-    'd:H:m:s',
-    weeklyTargetService().endTime - DateUtil.getServerTimeInMs(),
-    (days, hours, minutes, seconds) =>
-      `活动时间剩余：${days ? `${days}天${hours}小时` : formatClock(hours, minutes, seconds)}`,
-  );
+function formatRemainingTime(): string {
+  const remainingMs = weeklyTargetService().endTime - DateUtil.getServerTimeInMs();
+  const { days, hours, minutes, seconds } = splitDuration(remainingMs);
+  return `活动时间剩余：${days ? `${days}天${hours}小时` : formatClock(hours, minutes, seconds)}`;
+}
 
 /** A reward of the weekly target, with its required score. */
 class TargetCntlr extends ComponentCntlr<WeeklyTargetItem, WeeklyTargetRewardRow> {
@@ -81,14 +79,12 @@ class WeeklyPackCntlr extends ComponentCntlr<WeeklyGiftItem, PackRow> {
     const { id, name, reward, typeParameter: priceInYuan, discount } = this._data;
     const remainingCount = weeklyTargetService().getGiftSurplusBuyCount(id);
     const isPaid = priceInYuan > 0;
-    const showsDouyinButton = PlatformUtils.isIOSDouyin();
     ui.txt_title.text = name;
     this._rewards.refresh(BonusWrapper.parseOrEmpty(reward).getAllBonuses());
     ui.gp_ygm.visible = remainingCount <= 0; // "Bought".
     ui.txt_count.text = remainingCount > 0 ? `剩余:${remainingCount}次` : '';
     ui.btn_ad.visible = !isPaid && remainingCount > 0;
-    ui.btn_buy.visible = isPaid && remainingCount > 0 && !showsDouyinButton;
-    ui.btn_buyDouyin.visible = isPaid && remainingCount > 0 && showsDouyinButton;
+    showPayButton({ money: ui.btn_buy, coins: ui.btn_buyDouyin }, isPaid && remainingCount > 0);
     ui.btn_buy.text = ui.btn_buyDouyin.text = formatPrice(weeklyTargetService().getPayConfig(id)?.price);
     CC_SaleComp.of(ui.btn_buy.comp_sale).saleVo = { sale: discount };
   }
