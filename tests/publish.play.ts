@@ -74,14 +74,17 @@ it('the published client runs from a static file server without requesting missi
   await expect.poll(() => player.page.locator('template').count()).toBe(0);
   expect(findAssetsOutside(clientUrl)).toEqual([]);
 
-  // The next visit loads the assets from a CDN.
-  await publish(player.server.port, '--cdn', cdnUrl);
-  requestedUrls.length = 0;
   // Safari deletes what the page has stored after a week without a visit. The server's cookie restores the account.
   const { game } = player.server;
   const { account } = game.player(game.onlineUids[0])!;
+  const pageUrl = player.page.url();
   await player.page.evaluate(() => localStorage.clear());
-  await player.page.reload();
+  // Publishing empties the folder, from which the open page would still download files in the background.
+  await player.page.goto('about:blank');
+  // The next visit loads the assets from a CDN.
+  await publish(player.server.port, '--cdn', cdnUrl);
+  requestedUrls.length = 0;
+  await player.page.goto(pageUrl);
   await player.find('btn_startGame');
   expect(await player.page.evaluate(() => localStorage.host_account_)).toContain(account);
   await player.stop();
