@@ -22,7 +22,6 @@ import {
   ManualCtrlMonitor,
   Move2IdleMonitor,
   RoleDeadMonitor,
-  type RoleMonitor,
   Skill2IdleMonitor,
   UseSkillMonitor,
 } from './roleMonitors';
@@ -38,67 +37,81 @@ import {
   type RoleStateEntry,
 } from './roleStates';
 
-type StateBuilder = (...monitors: RoleMonitor[]) => RoleStateEntry;
-const createState =
-  (stateCls: RoleStateEntry['stateCls'], actionCls: RoleStateEntry['actionCls']): StateBuilder =>
-  (...monitors) => ({ stateCls, actionCls, monitors });
+const bornState: RoleStateEntry = {
+  stateCls: AIStateBorn,
+  actionCls: AIBornAction,
+  monitors: [RoleDeadMonitor, ManualCtrlMonitor],
+};
+const hitState: RoleStateEntry = {
+  stateCls: AIStateHit,
+  actionCls: AIHitAction,
+  monitors: [RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor],
+};
+// Roles never leave these two states.
+const winLoseState: RoleStateEntry = { stateCls: AIStateWinLose, actionCls: AIWinLoseAction };
+const deadState: RoleStateEntry = { stateCls: AIStateDead, actionCls: AIDeadAction };
 
-const bornState = createState(AIStateBorn, AIBornAction)(RoleDeadMonitor, ManualCtrlMonitor);
-const createIdleState = createState(AIStateIdle, AIIdleAction);
-const createMoveState = createState(AIStateMove, AIMoveAction);
+// The other states have different monitors in each machine.
+const idle = { stateCls: AIStateIdle, actionCls: AIIdleAction };
+const move = { stateCls: AIStateMove, actionCls: AIMoveAction };
 /** The role plays the animation for hits while it walks. */
-const createMoveStateWithHits = createState(AIStateMove, AISimpleEnemyMoveAction);
-const createSkillState = createState(AIStateUseSkill, AIUseSkillAction);
-const hitState = createState(AIStateHit, AIHitAction)(RoleDeadMonitor, UseSkillMonitor, ManualCtrlMonitor);
-const createManualState = createState(AIStateSkillManualCtrl, AIManualCtrlAction);
-const winLoseState = createState(AIStateWinLose, AIWinLoseAction)();
-const deadState = createState(AIStateDead, AIDeadAction)();
-/** Roles never leave these states. */
-const finalStates = [winLoseState, deadState];
+const moveWithHits = { stateCls: AIStateMove, actionCls: AISimpleEnemyMoveAction };
+const useSkill = { stateCls: AIStateUseSkill, actionCls: AIUseSkillAction };
+const manualControl = { stateCls: AIStateSkillManualCtrl, actionCls: AIManualCtrlAction };
 
 /** Stays in place, and attacks enemies within range. Hits interrupt it while it is idle. */
 export const StaticRoleAI: RoleStateEntry[] = [
   bornState,
-  createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor),
-  createSkillState(RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  { ...idle, monitors: [RoleDeadMonitor, UseSkillMonitor, Idle2HitMonitor, ManualCtrlMonitor] },
+  { ...useSkill, monitors: [RoleDeadMonitor, UseSkillMonitor, Skill2IdleMonitor, ManualCtrlMonitor] },
   hitState,
   // Dies while a script controls it. The roles below only die when the script releases them.
-  createManualState(RoleDeadMonitor, ManualCtrl2IdleMonitor),
-  ...finalStates,
+  { ...manualControl, monitors: [RoleDeadMonitor, ManualCtrl2IdleMonitor] },
+  winLoseState,
+  deadState,
 ];
 /** Walks to its enemies. Hits interrupt it while it is idle. */
 export const SimpleEnemyAI: RoleStateEntry[] = [
   bornState,
-  createIdleState(
-    RoleDeadMonitor,
-    UseSkillMonitor,
-    Idle2MoveMonitor,
-    Idle2HitMonitor,
-    Idle2WinLoseMonitor,
-    ManualCtrlMonitor,
-  ),
-  createMoveStateWithHits(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
-  createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
+  {
+    ...idle,
+    monitors: [
+      RoleDeadMonitor,
+      UseSkillMonitor,
+      Idle2MoveMonitor,
+      Idle2HitMonitor,
+      Idle2WinLoseMonitor,
+      ManualCtrlMonitor,
+    ],
+  },
+  { ...moveWithHits, monitors: [RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor] },
+  { ...useSkill, monitors: [RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor] },
   hitState,
-  createManualState(ManualCtrl2IdleMonitor),
-  ...finalStates,
+  { ...manualControl, monitors: [ManualCtrl2IdleMonitor] },
+  winLoseState,
+  deadState,
 ];
 /** Stays in place. Hits don't interrupt it. */
 export const StaticEnemyAI: RoleStateEntry[] = [
   bornState,
-  createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
-  createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
-  createManualState(ManualCtrl2IdleMonitor),
-  ...finalStates,
+  { ...idle, monitors: [RoleDeadMonitor, UseSkillMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor] },
+  { ...useSkill, monitors: [RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor] },
+  { ...manualControl, monitors: [ManualCtrl2IdleMonitor] },
+  winLoseState,
+  deadState,
 ];
 /** Walks to its enemies. Hits don't interrupt it. */
 export const SimpleBossAI: RoleStateEntry[] = [
   bornState,
-  createIdleState(RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor),
-  createMoveState(RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor),
-  createSkillState(RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor),
-  createManualState(ManualCtrl2IdleMonitor),
-  ...finalStates,
+  {
+    ...idle,
+    monitors: [RoleDeadMonitor, UseSkillMonitor, Idle2MoveMonitor, Idle2WinLoseMonitor, ManualCtrlMonitor],
+  },
+  { ...move, monitors: [RoleDeadMonitor, BuffForceToIdle, UseSkillMonitor, ManualCtrlMonitor] },
+  { ...useSkill, monitors: [RoleDeadMonitor, Skill2IdleMonitor, ManualCtrlMonitor] },
+  { ...manualControl, monitors: [ManualCtrl2IdleMonitor] },
+  winLoseState,
+  deadState,
 ];
 
 /** States by the role's `aiType`. */
@@ -111,9 +124,9 @@ export const STATES_BY_AI_TYPE = new Map<number, RoleStateEntry[]>([
 
 // All below is unused so far, meant for testing skills. Roles with this AI start idle, and have no state for their death.
 export const TestRoleAI: RoleStateEntry[] = [
-  createIdleState(UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor),
-  createMoveState(BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor),
-  createSkillState(Skill2IdleMonitor, ManualCtrlMonitor),
+  { ...idle, monitors: [UseSkillMonitor, Idle2MoveMonitor, ManualCtrlMonitor] },
+  { ...move, monitors: [BuffForceToIdle, UseSkillMonitor, Move2IdleMonitor, ManualCtrlMonitor] },
+  { ...useSkill, monitors: [Skill2IdleMonitor, ManualCtrlMonitor] },
   winLoseState,
-  createManualState(ManualCtrl2IdleMonitor),
+  { ...manualControl, monitors: [ManualCtrl2IdleMonitor] },
 ];
