@@ -121,7 +121,7 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   getFrameIndex(): number {
     return this._logicStepCount;
   }
-  // Time since the start and length of the last step in ms, for the rules and for the view.
+  /** Returns the time of the rules since the start of the battle, in ms. */
   getLogicTime(): number {
     return this._logicClock.logicTime;
   }
@@ -129,6 +129,7 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   getDeltTime(): number {
     return this._logicClock.deltTime;
   }
+  /** Returns the time of the view, which follows that of the rules, in ms. */
   getViewLogicTime(): number {
     return this._viewClock.logicTime;
   }

@@ -68,15 +68,13 @@ export function createMemberReader(key: string): (object: unknown) => unknown {
   /** Class of the last object whose member was accessible. */
   let lastPrototype: object | null = null;
   return (object) => {
-    if (typeof object === 'object' && object !== null) {
-      const prototype = Object.getPrototypeOf(object);
-      const isAccessible = prototype === lastPrototype || (prototype === Object.prototype && !isObjectMember);
-      if (isAccessible) return (object as Members)[key];
-      const value = readMember(object, key);
-      if (!isPlainPrototype(prototype)) lastPrototype = prototype;
-      return value;
-    }
-    return readMember(object, key);
+    if (typeof object !== 'object' || object === null) return readMember(object, key);
+    const prototype = Object.getPrototypeOf(object);
+    const isAccessible = prototype === lastPrototype || (prototype === Object.prototype && !isObjectMember);
+    if (isAccessible) return (object as Members)[key];
+    const value = readMember(object, key);
+    if (!isPlainPrototype(prototype)) lastPrototype = prototype;
+    return value;
   };
 }
 
