@@ -12,7 +12,7 @@ const GROUP_SIZE = 5;
 
 /**
  * Rewards the player for signing in. Each day of a week has a reward, and the total number of days has others, which come in
- * cycles. The table calls both weeks and cycles a phase.
+ * cycles. Some names call both a week and a cycle a phase.
  */
 export class SignInService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { SIGN_INFO_CHANGE: null };

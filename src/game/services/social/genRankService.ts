@@ -28,6 +28,12 @@ interface OwnRank {
   rank: number;
 }
 
+/** Identifies a ranking. Global ones contain the players of all zones. */
+interface RankingId {
+  isGlobal: boolean;
+  type: number;
+  season: number;
+}
 /** Requests that load a ranking, and how to combine their responses. */
 interface RankSource {
   listRequest: 'GenGetRankList' | 'GenChatGetRankList';
@@ -43,7 +49,7 @@ class RankingCache {
   constructor(private readonly _source: RankSource) {}
 
   /** Loads a ranking and the player's own rank in parallel. */
-  fetch(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
+  fetch(id: RankingId, callback: RankingCallback): void {
     let ownRank!: OwnRank;
     let listReply!: { result: number; ranking?: Ranking };
     const onReply = waitForAll(2, () => {
@@ -51,11 +57,11 @@ class RankingCache {
       if (ranking) this.addOwnRank(ranking, ownRank);
       callback(result, ranking);
     });
-    this.fetchOwnRank(type, season, (reply) => {
+    this.fetchOwnRank(id, (reply) => {
       ownRank = reply;
       onReply();
     });
-    this.fetchList(isGlobal, type, season, (result, ranking) => {
+    this.fetchList(id, (result, ranking) => {
       listReply = { result, ranking };
       onReply();
     });
@@ -70,7 +76,7 @@ class RankingCache {
   }
 
   /** Requests the player's own rank, which the list only contains for the best players. */
-  fetchOwnRank(type: number, season: number, callback: (reply: OwnRank) => void): void {
+  fetchOwnRank({ type, season }: Omit<RankingId, 'isGlobal'>, callback: (reply: OwnRank) => void): void {
     GenProtoSendHelper.instance[this._source.ownRequest](type, season, (reply) => {
       const hasFailed = reply.result !== 0;
       if (hasFailed) reportError(`获取当前榜单数据失败!${type},${season},${reply.result}`);
@@ -84,7 +90,7 @@ class RankingCache {
     });
   }
 
-  private fetchList(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
+  private fetchList({ isGlobal, type, season }: RankingId, callback: RankingCallback): void {
     // Global rankings have separate keys.
     const key = `${isGlobal ? 1000 * type : type}_${season}`;
     const cached = this._cache.get(key);
@@ -130,7 +136,7 @@ export abstract class GenRankService extends ServiceBase {
   protected abstract getGenDataType(): StoredValueType;
 
   getRankData(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
-    this._cache.fetch(isGlobal, type, season, callback);
+    this._cache.fetch({ isGlobal, type, season }, callback);
   }
 
   // All below is unused so far, meant for rankings with rewards.
@@ -139,7 +145,7 @@ export abstract class GenRankService extends ServiceBase {
     season: number,
     callback: (value: number, ext: number, time: number, rank: number) => void,
   ): void {
-    this._cache.fetchOwnRank(type, season, ({ value, extValue, time, rank }) =>
+    this._cache.fetchOwnRank({ type, season }, ({ value, extValue, time, rank }) =>
       callback(value, extValue, time, rank),
     );
   }
@@ -159,7 +165,7 @@ export class ChatRankUtils {
   });
 
   getRankData(isGlobal: boolean, type: number, season: number, callback: RankingCallback): void {
-    this._cache.fetch(isGlobal, type, season, callback);
+    this._cache.fetch({ isGlobal, type, season }, callback);
   }
   getRankAwardTime(dataType: StoredValueType, type: number, season: number): number {
     return UserGenericData.instance.getData<number>(dataType, getRewardId(type, season)) ?? 0;
