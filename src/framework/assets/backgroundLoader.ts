@@ -32,7 +32,7 @@ async function prefetch(path: string): Promise<PrefetchResult> {
     if (isPreempted) controller.abort();
   }, CHECK_INTERVAL_MS);
   try {
-    await fetchBytes(assets.resolveUrl(path), /* bypassCache */ false, controller);
+    await fetchBytes(assets.resolveUrl(path), { controller });
     return 'finished';
   } catch (error) {
     // Missing files are reported when they are needed.

@@ -29,8 +29,7 @@ export const countLoadedFiles = (): number => loadedFiles.size;
 /** Throws if the file can't be loaded, or if the caller aborts `controller`. */
 export async function fetchBytes(
   url: string,
-  bypassCache = false,
-  controller?: AbortController,
+  { bypassCache = false, controller }: { bypassCache?: boolean; controller?: AbortController } = {},
 ): Promise<Uint8Array<ArrayBuffer>> {
   const cache = bypassCache ? 'reload' : 'default';
   const { response, chunks } = await fetchWithStallTimeout(url, { cache }, controller);
@@ -67,7 +66,7 @@ export async function readAsset<T>(
   for (;;) {
     let hasArrived = false;
     try {
-      const data = await fetchBytes(url, isRetry);
+      const data = await fetchBytes(url, { bypassCache: isRetry });
       hasArrived = true;
       return await decode(data);
     } catch (error) {

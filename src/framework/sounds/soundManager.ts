@@ -38,6 +38,9 @@ const MAX_START_DELAY_MS = 400;
 /** Sounds are skipped while audio is suspended, because all of them would play together when it resumes. */
 const isAudioSuspended = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
 const FADE_STEP_MS = 40;
+// Volume factors of `fadeMusic`.
+const FULL_VOLUME = 1;
+const STOPPED = 0;
 
 /** Returns null if the sound can't be loaded, also after all retries of `readAsset`. */
 async function loadSound(path: string): Promise<Sound | null> {
@@ -131,7 +134,7 @@ export class SoundManager {
     if (this._music?.path === path) {
       // Keeps the track if another one is loading, and restores its volume if it was lowered.
       this._requestedPath = path;
-      this.fadeMusic(/* volumeFactor */ 1, fadeMs);
+      this.fadeMusic(FULL_VOLUME, fadeMs);
       return;
     }
     if (this._requestedPath === path) return;
@@ -152,34 +155,34 @@ export class SoundManager {
     if (!sound) {
       this._requestedPath = null;
       // The previous track continues, at full volume even if it was lowered.
-      this.fadeMusic(/* volumeFactor */ 1, fadeMs);
+      this.fadeMusic(FULL_VOLUME, fadeMs);
       return;
     }
-    this.fadeMusic(/* volumeFactor */ 0, fadeMs);
+    this.fadeMusic(STOPPED, fadeMs);
     sound.volume = 0;
     sound.play({ loop: true });
     this._music = { path, sound, volumeFactor: 0 };
-    this.fadeMusic(/* volumeFactor */ 1, fadeMs);
+    this.fadeMusic(FULL_VOLUME, fadeMs);
   }
-  /** Fades the music to a fraction of its volume. At 0 it is stopped and freed, because music takes much memory. */
+  /** Fades the music to a fraction of its volume. `STOPPED` also frees it, because music takes much memory. */
   fadeMusic(volumeFactor: number, fadeMs: number): void {
     const track = this._music;
     if (!track) return;
     clearInterval(track.fadeTimer);
-    if (volumeFactor === 0) this._music = null;
+    if (volumeFactor === STOPPED) this._music = null;
     const step = ((volumeFactor - track.volumeFactor) * FADE_STEP_MS) / Math.max(fadeMs, FADE_STEP_MS);
     track.fadeTimer = setInterval(() => {
       const remainingChange = volumeFactor - track.volumeFactor;
       const isFinished = Math.abs(remainingChange) <= Math.abs(step);
       track.volumeFactor = isFinished ? volumeFactor : track.volumeFactor + step;
       if (isFinished) clearInterval(track.fadeTimer);
-      if (isFinished && volumeFactor === 0) track.sound.destroy();
+      if (isFinished && volumeFactor === STOPPED) track.sound.destroy();
       else track.sound.volume = this._musicVolume * track.volumeFactor;
     }, FADE_STEP_MS);
   }
   stopAllMusic(): void {
     this._requestedPath = null;
-    this.fadeMusic(/* volumeFactor */ 0, /* fadeMs */ 0);
+    this.fadeMusic(STOPPED, /* fadeMs */ 0);
   }
 
   /** Plays a sound. With `loops` 0 it repeats until it is stopped; `speed` 2 is an octave higher. */

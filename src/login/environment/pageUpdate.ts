@@ -48,7 +48,7 @@ async function pollForUpdate(): Promise<void> {
     if (requiredVersion) NetManager.instance.enableReconnect = true;
     else if (!mayHaveNewBuild || !isIdle()) continue;
     // Also replaces older copies in the browser cache.
-    const page = await fetchBytes(location.href, /* bypassCache */ true).catch(() => new Uint8Array());
+    const page = await fetchBytes(location.href, { bypassCache: true }).catch(() => new Uint8Array());
     if (!isUpdate(new TextDecoder().decode(page))) continue;
     if (!dialog) showReloadDialog('游戏更新中', '正在载入新版本…', []);
     await delay(MESSAGE_DURATION_MS);

@@ -38,7 +38,10 @@ interface ServerCfg {
   olderVerCfg?: VersionCfg;
 }
 
-/** Settings of the host page that the server configuration can replace. */
+/**
+ * Settings of the host page that the server configuration can replace. `cdnList` doesn't change the URLs of files, because
+ * the CDN was set up earlier.
+ */
 const OVERRIDABLE_SETTINGS = [
   'websocketProtocol',
   'gatewayHost',
