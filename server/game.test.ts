@@ -29,7 +29,7 @@ const add: BinaryHandler = ({ player, server }, _reader, reply) => {
 const fail = (): never => {
   throw new Error('no');
 };
-const requestHandlers: Record<string, BinaryHandler> = {
+const binaryHandlers: Record<string, BinaryHandler> = {
   atOnce: fail,
   afterChanges: (...args) => {
     add(...args);
@@ -64,7 +64,7 @@ beforeEach(async () => {
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'turns-'));
   store = new Store(folder);
   uid = store.createPlayer('guest', 1, 'guest', 0);
-  game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: false }, {}, requestHandlers);
+  game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: false }, { binaryHandlers });
   server = new WebSocketServer({ port: 0 });
   server.on('connection', (clientSocket) => new Connection(clientSocket, game, {} as never, '').bind(uid));
   await connect();
@@ -99,13 +99,13 @@ const state = (): unknown[] =>
     store.getSharedValue(COLLECTION, 1),
   ]);
 const stored = (): unknown[] => {
-  const player = new GameServer(store, game.settings, {}, {}).player(uid)!;
+  const player = new GameServer(store, game.settings, {}).player(uid)!;
   return [player.serializeValues(), player.state, store.getSharedValue(COLLECTION, 1)];
 };
 
 it('failed requests are rolled back, and the next request succeeds', async () => {
   let key = 0;
-  for (const name of Object.keys(requestHandlers)) {
+  for (const name of Object.keys(binaryHandlers)) {
     const before = state();
     const result = (await ask(name, ++key)).readInt();
     if (name !== 'add') {

@@ -35,7 +35,10 @@ interface TransactionResult {
   body: Uint8Array;
   error?: unknown;
 }
-type OutgoingFrame = [connection: ClientConnection, frame: Frame];
+interface OutgoingFrame {
+  connection: ClientConnection;
+  frame: Frame;
+}
 /** A message from the server that no request has asked for. */
 interface PushMessage {
   uid: number | 'all';
@@ -48,6 +51,17 @@ interface PushMessage {
 const MAX_OFFLINE_CACHED = 200;
 /** Message ID that tells a client that the player has logged in on another device. */
 const LOGGED_IN_ELSEWHERE = '0_4';
+
+/** What the server does with requests. */
+interface GameRules {
+  requestHandlers?: RequestHandlers;
+  /** By message ID. */
+  binaryHandlers?: Record<string, BinaryHandler>;
+  /** Called before each request, in a separate transaction. */
+  beforeRequest?(context: TransactionContext): void;
+  /** Called after loading and before saving a player. */
+  updateDerivedValues?(player: Player): void;
+}
 
 export class GameServer implements ServerContext {
   /** Handlers by message ID. The name is for the log. */
@@ -62,11 +76,9 @@ export class GameServer implements ServerContext {
   constructor(
     readonly store: Store,
     readonly settings: Settings,
-    requestHandlers: RequestHandlers,
-    binaryHandlers: Record<string, BinaryHandler>,
-    private readonly _beforeRequest: (context: TransactionContext) => void = () => {},
-    private readonly _updateDerivedValues: (player: Player) => void = () => {},
+    private readonly _rules: GameRules,
   ) {
+    const { requestHandlers = {}, binaryHandlers = {} } = _rules;
     for (const [name, requestHandler] of Object.entries(requestHandlers as Record<string, AnyHandler>)) {
       const message = protocol[name as keyof typeof protocol];
       this._handlers.set(message.id, { name, handler: createHandler(message, requestHandler) });
@@ -141,7 +153,7 @@ export class GameServer implements ServerContext {
       if (!row) return null;
       player = new Player(row, this.store);
       // An update may have changed the rules since the player was saved.
-      this._updateDerivedValues(player);
+      this._rules.updateDerivedValues?.(player);
       this.evictOffline();
       this._players.set(uid, player);
     }
@@ -165,12 +177,12 @@ export class GameServer implements ServerContext {
   send(frames: OutgoingFrame[], onDiscard: () => void = () => {}): void {
     this.store.transactions.sendAfterCommit({
       send() {
-        for (const [connection, frame] of frames) connection.send(frame);
+        for (const { connection, frame } of frames) connection.send(frame);
       },
       // The client reconnects and retries requests that have no reply.
       discard() {
         onDiscard();
-        for (const [connection] of frames) connection.close('not saved');
+        for (const { connection } of frames) connection.close('not saved');
       },
     });
   }
@@ -179,7 +191,7 @@ export class GameServer implements ServerContext {
   handle(uid: number, frame: Frame, connection: ClientConnection): void {
     const { id, key } = frame;
     const reply = (body: Uint8Array): void => {
-      if (frame.seq !== NO_REPLY) this.send([[connection, { ...frame, key: 0, body }]]);
+      if (frame.seq !== NO_REPLY) this.send([{ connection, frame: { ...frame, key: 0, body } }]);
     };
     // Retries have the key of the first attempt. They get the stored reply, because the request was already executed.
     const cachedReply = key > 0 ? this.store.cachedReply(uid, key) : undefined;
@@ -209,7 +221,8 @@ export class GameServer implements ServerContext {
    */
   runForPlayer(uid: number, name: string, callback: TransactionCallback, key = 0): TransactionResult {
     // Time-based changes have a separate transaction, so that they are kept if the request is rejected.
-    const preparation = this.runTransaction(uid, `time before ${name}`, this._beforeRequest, 0);
+    const beforeRequest = (context: TransactionContext): void => this._rules.beforeRequest?.(context);
+    const preparation = this.runTransaction(uid, `time before ${name}`, beforeRequest, 0);
     return preparation.error ? preparation : this.runTransaction(uid, name, callback, key);
   }
 
@@ -260,7 +273,7 @@ export class GameServer implements ServerContext {
 
   /** Saves a player's changes and returns the frames that notify the client. */
   private savePlayer(player: Player): OutgoingFrame[] {
-    this._updateDerivedValues(player);
+    this._rules.updateDerivedValues?.(player);
     const { changedEntries, changedPublicFields } = player.save(this.store);
     const connection = this._connections.get(player.uid);
     if (!connection) return [];
@@ -272,7 +285,7 @@ export class GameServer implements ServerContext {
         encodePush('on_PushUserInfoDataChange', { changeKey, changeValue }),
       ),
     ];
-    return frames.map((frame) => [connection, frame]);
+    return frames.map((frame) => ({ connection, frame }));
   }
   private collectPushes(): OutgoingFrame[] {
     // Doesn't load players, because a corrupt one would prevent all messages to the zone.
@@ -283,7 +296,7 @@ export class GameServer implements ServerContext {
       for (const recipient of recipients) {
         const connection = this._connections.get(recipient);
         const isInZone = zone === null || zoneOf(recipient) === zone;
-        if (connection && isInZone) outgoing.push([connection, frame]);
+        if (connection && isInZone) outgoing.push({ connection, frame });
       }
     }
     return outgoing;

@@ -79,14 +79,12 @@ function createGameServer(http: Server, settings: Settings, servePage?: HttpHand
   const accounts = new Accounts(ensureSigningKey(store));
   initZones(store);
   loadTables();
-  const game = new GameServer(
-    store,
-    settings,
+  const game = new GameServer(store, settings, {
     requestHandlers,
     binaryHandlers,
     beforeRequest,
     updateDerivedValues,
-  );
+  });
   const scheduler = startScheduler(game);
   // Back up now, because the previous server process may have stopped between two backups.
   store.backUpInThread();

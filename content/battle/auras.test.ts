@@ -21,7 +21,7 @@ it('each aura reaches all heroes of its career once, and no others', () => {
       findHero((hero) => !isOfCareer(hero)),
     ];
     let auraCounts: number[] = [];
-    play(createLevelParam({ heroes: team, level: 20, star: AURA_STAR }, 5, 1), {
+    play(createLevelParam({ heroes: team, level: 20, star: AURA_STAR }, { level: 5, seed: 1 }), {
       maxTicks: 1,
       player: {
         act({ battleModel }) {

@@ -72,7 +72,7 @@ function fightWithCards(heroId: number, cards: CardRow[], attacksHouse: boolean)
   let ticksOnField = 0;
   let damageBeforeAttack: number[] = [];
   const roleStates: unknown[] = [];
-  play(createLevelParam({ heroes: [heroId], level: 12, star: 1 }, 1, 1), {
+  play(createLevelParam({ heroes: [heroId], level: 12, star: 1 }, { level: 1, seed: 1 }), {
     maxTicks: TICKS,
     player: {
       act(scene, tick) {

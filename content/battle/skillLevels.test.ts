@@ -41,7 +41,7 @@ describe('skill levels', () => {
     return computeChecksum(param, 250);
   }
   function withTactic(skillId: number, level: number): number {
-    const param = createLevelParam({ ...team(101, 202, 303), level: 1 }, 10, 1);
+    const param = createLevelParam({ ...team(101, 202, 303), level: 1 }, { level: 10, seed: 1 });
     const leader = param.campInfo[PLAYER_CAMP].roleInfoList!.at(-1)!;
     // Low attack, so that enemies survive the first hit.
     leader.propInfo.propValues[Attr.atk] = 5;

@@ -15,7 +15,7 @@ import { Connection } from './connection';
 const LONG_REPLY_BYTES = 60_000;
 const MB = 1 << 20;
 const servedPlayers: string[] = [];
-const requestHandlers: Record<string, BinaryHandler> = {
+const binaryHandlers: Record<string, BinaryHandler> = {
   short: ({ player }, _reader, reply) => {
     servedPlayers.push(player.nickname);
     reply.writeInt(0);
@@ -80,7 +80,7 @@ beforeEach(() => {
   servedPlayers.length = 0;
   folder = fs.mkdtempSync(path.join(os.tmpdir(), 'clients-'));
   store = new Store(folder);
-  game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: false }, {}, requestHandlers);
+  game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: false }, { binaryHandlers });
 });
 afterEach(() => {
   vi.useRealTimers();

@@ -146,7 +146,8 @@ export class Connection implements ClientConnection {
       this._clientAddress,
       this,
     );
-    this._game.send([[this, { ...frame, body: encoder.encode(JSON.stringify(response)) }]]);
+    const body = encoder.encode(JSON.stringify(response));
+    this._game.send([{ connection: this, frame: { ...frame, body } }]);
   }
 
   private sendSystemFrame(type: number): void {

@@ -25,7 +25,7 @@ it('each request is executed and answered once, however often the connection is 
   const store = new Store(folder);
   const uid = store.createPlayer('guest', 1, 'guest', 0);
   const executed: number[] = [];
-  const requestHandlers = {
+  const binaryHandlers = {
     add: (
       context: RequestContext,
       reader: { readInt(): number },
@@ -37,12 +37,7 @@ it('each request is executed and answered once, however often the connection is 
       reply.writeInt(number);
     },
   };
-  const game = new GameServer(
-    store,
-    { port: 0, dataDir: folder, isDeveloperMode: true },
-    {},
-    requestHandlers,
-  );
+  const game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: true }, { binaryHandlers });
   const server = new WebSocketServer({ port: 0 });
   let cuts = 0;
   server.on('connection', (socket) => {

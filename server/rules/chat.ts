@@ -104,9 +104,7 @@ function checkCooldown({ player, now }: RequestContext, channel: number, message
 function createMessage(
   { player, now, server }: RequestContext,
   channel: number,
-  msg: string,
-  chatType: number,
-  chatExt: string,
+  { msg, chatType, chatExt }: Pick<ChatMessage, 'msg' | 'chatType' | 'chatExt'>,
 ): ChatMessage {
   if (isBannedFromChat(server, player.uid)) throwRequestError('player is banned from the chat');
   if (msg.trim() === '' || msg.length + chatExt.length > MAX_MESSAGE_LENGTH)
@@ -116,25 +114,25 @@ function createMessage(
 }
 
 export const chatHandlers = {
-  GenChatSendPublic(context, { channelType, msg, chatType, chatExt }) {
+  GenChatSendPublic(context, { channelType, ...content }) {
     const { player, server } = context;
     if (!PUBLIC_CHANNELS.includes(channelType)) throwRequestError(`no channel ${channelType}`);
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
     if (row && !isConditionMet(player, row.conditions)) throwRequestError('channel is locked');
     const id = publicChatId(channelType, player.zone);
     checkCooldown(context, channelType, loadMessages(context, PUBLIC_COLLECTION, id));
-    const message = createMessage(context, channelType, msg, chatType, chatExt);
+    const message = createMessage(context, channelType, content);
     saveMessage(context, PUBLIC_COLLECTION, id, message);
     const zone = channelType === ChatChannel.CROSS_SERVER ? null : player.zone;
     server.pushToAll(zone, 'on_GenChatPushChat', { chatInfo: toClientMessage(message) });
   },
-  GenChatSendPrivate(context, { friendUID, msg, chatType, chatExt }) {
+  GenChatSendPrivate(context, { friendUID, ...content }) {
     const { player, server } = context;
     const friend = findPublicPlayer(server, friendUID);
     if (!friend || !areFriends(server, friend.uid, player.uid)) throwRequestError(`no friend ${friendUID}`);
     checkCooldown(context, ChatChannel.PRIVATE, loadMessages(context, PRIVATE_COLLECTION, player.uid));
     const message = {
-      ...createMessage(context, ChatChannel.PRIVATE, msg, chatType, chatExt),
+      ...createMessage(context, ChatChannel.PRIVATE, content),
       recverInfo: getPublicInfo(friend),
     };
     for (const uid of [player.uid, friend.uid]) {

@@ -33,24 +33,23 @@ function addScore({ player, now }: RequestContext, kind: number, points: number)
   if (player.get(WeeklyTarget.targetId) !== kind || !activity || points <= 0) return;
   const targets = WeeklyTargetData.getRewardCfgsByActId(activity.id);
   const maxDemand = targets.at(-1)!.demand;
-  let round = player.get(WeeklyTarget.round);
-  let scoreBefore = player.get(WeeklyTarget.score);
-  let total = scoreBefore + points;
-  const mailReachedRewards = (): void => {
+  const mailRewards = (previousScore: number, newScore: number): void => {
     for (const { demand, des, reward } of targets)
-      if (demand > scoreBefore && demand <= total)
-        sendMail(player, now, '每周目标奖励', `恭喜你完成目标：${des}`, reward);
+      if (demand > previousScore && demand <= newScore)
+        sendMail(player, now, { title: '每周目标奖励', text: `恭喜你完成目标：${des}`, reward });
   };
-  mailReachedRewards();
-  while (total >= maxDemand && round + 1 < activity.round) {
+  const previousScore = player.get(WeeklyTarget.score);
+  let round = player.get(WeeklyTarget.round);
+  let score = previousScore + points;
+  mailRewards(previousScore, score);
+  while (score >= maxDemand && round + 1 < activity.round) {
     round++;
-    total -= maxDemand;
-    scoreBefore = 0;
-    mailReachedRewards();
+    score -= maxDemand;
+    mailRewards(0, score);
   }
   player.set(WeeklyTarget.round, round);
-  player.set(WeeklyTarget.rewardCount, targets.filter(({ demand }) => demand <= total).length);
-  player.set(WeeklyTarget.score, total);
+  player.set(WeeklyTarget.rewardCount, targets.filter(({ demand }) => demand <= score).length);
+  player.set(WeeklyTarget.score, score);
 }
 
 /** Adds the points for the heroes in a reward, if heroes count this week. */

@@ -256,7 +256,7 @@ it('a mail that expires while it is open says so', () => {
   game.change(({ player, now }) => {
     for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
     for (const time of [0, HOUR_MS])
-      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time, 'letter', '', '1:1:1');
+      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time, { title: 'letter', text: '', reward: '1:1:1' });
   });
   const ui = openOnly<MailMain>(FeatureId.Mail);
   const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);

@@ -31,7 +31,8 @@ const { stage } = LayerManager.instance;
 const game = createTestGame();
 game.change(playerSetups.endgame);
 game.change(({ player, now }) => {
-  for (let i = 0; i < LIST_LENGTH; i++) sendMail(player, now, `gift ${i}`, '', '1:1:1');
+  for (let i = 0; i < LIST_LENGTH; i++)
+    sendMail(player, now, { title: `gift ${i}`, text: '', reward: '1:1:1' });
 });
 addFriendsAndApplicants('old');
 const client = startClient(game);

@@ -136,7 +136,7 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
   player.set(ResearchLevels.byId(101), 1);
   for (const id of [1, 2])
     player.set(PaidCards.byId(id), { endTime: now + 5 * DAY_MS, lastTakeRewardTime: 0, rewardsLeft: 5 });
-  for (const title of ['first', 'second']) sendMail(player, now, title, '', '1:1:70#1:2:7');
+  for (const title of ['first', 'second']) sendMail(player, now, { title, text: '', reward: '1:1:70#1:2:7' });
 }
 
 /** Changes some fields of a stored value. */

@@ -76,7 +76,7 @@ beforeAll(() => {
     player.set(PiggyBank.diamondCount, PLENTY);
     player.set(FirstPay.payTime, 1);
     for (const packageId of Object.values(OfferTrigger)) offerPack(context, packageId);
-    sendMail(player, context.now, 'for a video', '', diamonds(1));
+    sendMail(player, context.now, { title: 'for a video', text: '', reward: diamonds(1) });
     rowsOf('shopProductSetting')
       .filter(({ functionID1 }) => functionID1 === ProductKind.levelGift)
       .forEach(({ functionID2 }, i) => {

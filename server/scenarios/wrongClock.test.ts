@@ -85,7 +85,7 @@ it('after a visit with the clock ahead, nothing waits for a wrong date', () => {
   );
   for (const [name, request] of DAILY) game.ask(name, request);
   for (const { id } of rowsOf('forgeSetting')) game.ask('ForgeUpgradeTechnology', { techId: id });
-  game.change(({ player, now }) => sendMail(player, now, 'so late', ''));
+  game.change(({ player, now }) => sendMail(player, now, { title: 'so late', text: '' }));
   const newPlayer = game.game.createPlayer('young', 1, 'young');
   expect(findFutureTimes(game.player, now).length).toBeGreaterThan(5);
 

@@ -18,7 +18,11 @@ const add: BinaryHandler = ({ player }, reader, reply) => {
 const folder = process.argv[2];
 const store = new Store(folder);
 const uid = store.findPlayer('guest', 1)?.uid ?? store.createPlayer('guest', 1, 'guest', 0);
-const game = new GameServer(store, { port: 0, dataDir: folder, isDeveloperMode: false }, {}, { add });
+const game = new GameServer(
+  store,
+  { port: 0, dataDir: folder, isDeveloperMode: false },
+  { binaryHandlers: { add } },
+);
 const server = new WebSocketServer({ port: 0 });
 server.on('listening', () => process.send!((server.address() as { port: number }).port));
 server.on('connection', (socket) => new Connection(socket, game, {} as never, '').bind(uid));

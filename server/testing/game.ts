@@ -56,7 +56,12 @@ function watchRequests(store: Store) {
     }
   }
   const createGame = (settings: Settings): GameServer =>
-    new WatchedGame(store, settings, watchedHandlers, binaryHandlers, beforeRequest, updateDerivedValues);
+    new WatchedGame(store, settings, {
+      requestHandlers: watchedHandlers,
+      binaryHandlers,
+      beforeRequest,
+      updateDerivedValues,
+    });
   return { idle, createGame };
 }
 

@@ -121,7 +121,7 @@ describe('battle content', () => {
 describe('battles', () => {
   it('are deterministic with cards, tactics and moved heroes, also when replayed from recorded inputs', () => {
     for (const seed of [3, 4]) {
-      const param = createLevelParam(team(101, 202, 303, 404, 505), seed, seed);
+      const param = createLevelParam(team(101, 202, 303, 404, 505), { level: seed, seed });
       const anomalyDetector = new AnomalyDetector();
       const player = new SimulatedPlayer(seed, RANDOM_PLAYER);
       const first = play(param, {
@@ -141,7 +141,7 @@ describe('battles', () => {
 
   it('use a tactic only when its cooldown has ended, even if it is triggered repeatedly', () => {
     let usedTactics = '';
-    play(createLevelParam(team(101), 1, 1), {
+    play(createLevelParam(team(101), { level: 1, seed: 1 }), {
       maxTicks: 200,
       player: {
         act({ battleModel }, tick) {
@@ -159,7 +159,7 @@ describe('battles', () => {
     const anomalyDetector = new AnomalyDetector();
     const levels = new Set<number>();
     const cards = new SimulatedPlayer(1);
-    play(createLevelParam(team(202), 1, 1), {
+    play(createLevelParam(team(202), { level: 1, seed: 1 }), {
       maxTicks: 400,
       player: {
         act(scene, tick) {
@@ -182,7 +182,7 @@ describe('battles', () => {
 
   it('offer the cards for a defeated boss even after the last wave', () => {
     const lockStates: boolean[] = [];
-    play(createLevelParam(team(101), 1, 1), {
+    play(createLevelParam(team(101), { level: 1, seed: 1 }), {
       maxTicks: 3,
       player: {
         act({ battleModel }) {
@@ -203,15 +203,18 @@ describe('battles', () => {
 
   it('in which no house falls are won, but only after the last monsters have come', () => {
     const cards = new SimulatedPlayer(1);
-    const { winCamp, battleMs } = play(createLevelParam(team(101, 202, 303, 404, 505), 1, 1), {
-      player: {
-        act(scene, tick) {
-          cards.act(scene, tick);
-          const house = scene.battleModel.getModel('roleModel').getHouse(ENEMY_CAMP)!.getInfo();
-          house.setBaseValue(Attr.hp, house.maxHp);
+    const { winCamp, battleMs } = play(
+      createLevelParam(team(101, 202, 303, 404, 505), { level: 1, seed: 1 }),
+      {
+        player: {
+          act(scene, tick) {
+            cards.act(scene, tick);
+            const house = scene.battleModel.getModel('roleModel').getHouse(ENEMY_CAMP)!.getInfo();
+            house.setBaseValue(Attr.hp, house.maxHp);
+          },
         },
       },
-    });
+    );
     expect(winCamp).toBe(PLAYER_CAMP);
     // The last wave of `smallLevels` ends after 50 s.
     expect(battleMs).toBeGreaterThanOrEqual(50_000);
@@ -220,7 +223,7 @@ describe('battles', () => {
   it('awaken the ultimate skill of a hero at level 3, but only with 16 stars', () => {
     const findTier = (star: number): number | undefined => {
       let tier: number | undefined;
-      play(createLevelParam({ ...team(105), star }, 1, 1), {
+      play(createLevelParam({ ...team(105), star }, { level: 1, seed: 1 }), {
         maxTicks: 1,
         player: {
           act({ battleModel, dispatcher }) {

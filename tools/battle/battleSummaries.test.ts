@@ -179,12 +179,15 @@ it('battles match the reviewed summaries', async () => {
   const team = (level: number, ...heroes: number[]): Team => ({ heroes, level, star: 16 });
   const [levelTranscript, floorTranscript] = [new BattleTranscript(), new BattleTranscript()];
   // More offers at the start, more refreshes, and heals when a boss appears.
-  const level = { ...createLevelParam(team(30, 106, 201, 304, 402, 503), 20, 2), specialRuleList: [2, 4, 6] };
-  const floor = createTowerParam(team(20, 103, 204, 301, 405, 502), 7, 3, 3);
+  const level = {
+    ...createLevelParam(team(30, 106, 201, 304, 402, 503), { level: 20, seed: 2 }),
+    specialRuleList: [2, 4, 6],
+  };
+  const floor = createTowerParam(team(20, 103, 204, 301, 405, 502), { floor: 7, clearedFloors: 3, seed: 3 });
   // Adds a skill, its upgrade, another attack and a copy of the hero.
   floor.campInfo[PLAYER_CAMP]!.pickedRogueEventList!.push(2102, 2103, 2104, 2107);
   const summaries = [
-    summarizeBattle('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), 4, 1), 1),
+    summarizeBattle('level 4', createLevelParam(team(14, 101, 202, 303, 404, 505), { level: 4, seed: 1 }), 1),
     summarizeBattle('level 20', level, 2, levelTranscript),
     summarizeBattle('floor 7 of the tower', floor, 3, floorTranscript),
     summarizeBattle(

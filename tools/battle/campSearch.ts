@@ -31,19 +31,19 @@ export type BattleScenario =
 function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number): [BattleConfig, Player] {
   if ('floor' in scenario) {
     const { floor, clearedFloors } = scenario;
-    const param = createTowerParam({ ...TOWER_TEAM, level: campLevel }, floor, clearedFloors, seed);
+    const param = createTowerParam({ ...TOWER_TEAM, level: campLevel }, { floor, clearedFloors, seed });
     return [param, new SimulatedPlayer(seed, AVERAGE_PLAYER)];
   }
   if ('player' in scenario) {
     const { level, player, tactics } = scenario;
     const isBeginner = level <= FIRST_LEVEL_STRENGTHS.length;
     const team = isBeginner ? BEGINNER_TEAM : TEAMS[seed % TEAMS.length];
-    const param = createLevelParam({ ...team, level: campLevel }, level, seed, tactics);
+    const param = createLevelParam({ ...team, level: campLevel }, { level, seed, tactics });
     return [param, new SimulatedPlayer(seed, player)];
   }
   const { level, heroes, cards } = scenario;
   const team = { heroes, level: campLevel, star: TOWER_TEAM.star };
-  const param = createLevelParam(team, level, seed, /* tactics */ []);
+  const param = createLevelParam(team, { level, seed, tactics: [] });
   // Disables card offers.
   param.campInfo[PLAYER_CAMP].rogueEventList = undefined;
   // Heroes only fight after their card was picked. It has the hero's ID.

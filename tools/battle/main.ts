@@ -27,7 +27,7 @@ const CAMP_NAMES = ['nobody', 'the team', 'the monsters'];
 
 /** Simulates a level with the team of the command line. */
 const simulateBattle = ({ team, level }: Options, seed: number, options: PlayOptions = {}): Outcome =>
-  play(createLevelParam(team, level, seed), {
+  play(createLevelParam(team, { level, seed }), {
     player: new SimulatedPlayer(seed),
     toleratesFailedScripts: true,
     ...options,
@@ -82,7 +82,7 @@ async function simulateDays(options: Options, days: number): Promise<void> {
   const { simulateAllProfiles } = await import('./simulationReport');
   const { sessionsPerDay, watchesAds, seed, runs, json } = options;
   if (!sessionsPerDay) {
-    console.log(await simulateAllProfiles(days, seed, runs));
+    console.log(await simulateAllProfiles({ days, seed, runs }));
     return;
   }
   let previousLevel = 0;

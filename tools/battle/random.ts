@@ -55,11 +55,11 @@ function createRandomBattle(seed: number): BattleConfig {
   const createRandomFloor = (): BattleConfig => {
     const team = createRandomTeam(ChallengeAbyssData.constantCfg.heroNum);
     const floor = 1 + randomInt(MAX_FLOOR);
-    return createTowerParam(team, floor, randomInt(MAX_CLEARED_FLOORS), seed);
+    return createTowerParam(team, { floor, clearedFloors: randomInt(MAX_CLEARED_FLOORS), seed });
   };
   const createRandomLevel = (): BattleConfig => {
     const team = createRandomTeam(3 + randomInt(3));
-    return createLevelParam(team, pickRandomItem(LevelData.getCopyList()).id, seed);
+    return createLevelParam(team, { level: pickRandomItem(LevelData.getCopyList()).id, seed });
   };
   const isTower = randomInt(3) === 0;
   const param = isTower ? createRandomFloor() : createRandomLevel();

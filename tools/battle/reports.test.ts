@@ -19,5 +19,7 @@ it('reports the floor of the defeat, or the last floor for runs without one', as
 it('omits the maximum of new levels per day from reports of up to three days', async () => {
   const day = { day: 1, level: 12, battles: [], camps: [], outposts: [], equipLevels: [], inventory: {} };
   vi.mocked(mapInProcesses).mockImplementation(async (_file, tasks) => tasks.map(() => [day]));
-  expect(await simulateAllProfiles(1, 1, 1)).toMatch(/new levels on 1 days, longest wait 1 days$/m);
+  expect(await simulateAllProfiles({ days: 1, seed: 1, runs: 1 })).toMatch(
+    /new levels on 1 days, longest wait 1 days$/m,
+  );
 });

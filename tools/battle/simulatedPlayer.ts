@@ -29,9 +29,7 @@ const AIM_INTERVAL_TICKS = 8;
 /** Creates the parameters of a campaign battle. */
 export function createLevelParam(
   team: Team,
-  chapterId: number,
-  seed: number,
-  tactics = TACTIC_IDS,
+  { level: chapterId, seed, tactics = TACTIC_IDS }: { level: number; seed: number; tactics?: number[] },
 ): BattleConfig {
   if (ChapterData.getChapterRefreshCfgs(chapterId).size === 0)
     throw new UsageError(`Unknown level ${chapterId}.`);

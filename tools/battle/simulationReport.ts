@@ -107,10 +107,18 @@ function summarizePlayer(name: string, days: Day[]): string[] {
 }
 
 /** Simulates `runs` players of each type, with successive seeds. Returns a table with their progress. */
-export async function simulateAllProfiles(days: number, firstSeed: number, runs: number): Promise<string> {
+export async function simulateAllProfiles({
+  days,
+  seed,
+  runs,
+}: {
+  days: number;
+  seed: number;
+  runs: number;
+}): Promise<string> {
   await installSourceContent();
   const tasks = PLAYER_TYPES.flatMap((player) =>
-    Array.from({ length: runs }, (_, i) => ({ profile: { ...player, seed: firstSeed + i }, days })),
+    Array.from({ length: runs }, (_, i) => ({ profile: { ...player, seed: seed + i }, days })),
   );
   const results = await mapInProcesses<Day[]>('playerSimulationWorker.ts', tasks, {
     label: `simulating ${days} days of ${tasks.length} players`,

@@ -15,10 +15,15 @@ import type { Team } from './teams';
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
 /** Returns the cards of a player who has always picked the rarest one. */
-function pickCards({ heroes }: Team, availableCards: number[], pickCount: number, seed: number): number[] {
+function pickCards({ heroes }: Team, unlockedCards: number[], pickCount: number, seed: number): number[] {
   const pickedCards: number[] = [];
   for (let remainingPicks = pickCount; remainingPicks > 0; remainingPicks--) {
-    const offer = drawCards(heroes, availableCards, pickedCards, seedFrom(`${seed} ${remainingPicks}`));
+    const offer = drawCards({
+      heroes,
+      unlockedCards,
+      pickedCards,
+      seed: seedFrom(`${seed} ${remainingPicks}`),
+    });
     const rarestCard = offer.reduce((best, card) => (rarityOf(card) > rarityOf(best) ? card : best));
     pickedCards.push(rarestCard);
   }
@@ -40,11 +45,9 @@ function createMonsterSkills(clearedFloors: number, seed: number): SkillRecord[]
 /** Creates a floor that is `clearedFloors` floors above the start of the run. Each of them granted cards and monster skills. */
 export function createTowerParam(
   team: Team,
-  floor: number,
-  clearedFloors: number,
-  seed: number,
+  { floor, clearedFloors, seed }: { floor: number; clearedFloors: number; seed: number },
 ): BattleConfig {
-  const param = createLevelParam(team, 1, seed);
+  const param = createLevelParam(team, { level: 1, seed });
   const playerCamp = param.campInfo[PLAYER_CAMP];
   const { chapterTowerCfgs, constantCfg } = ChallengeAbyssData;
   const picksPerFloor = splitNumbers(constantCfg.rogueTimes).slice(0, clearedFloors + 1);

@@ -303,10 +303,13 @@ const TEAM = { heroes: [101, 202, 303, 404, 505], level: 14, star: 16 };
 
 // The order of the battles matters, because the first one has to load the files.
 it('a battle shows the expected screens and characters, and plays the expected sounds', () =>
-  checkBattle('battle', createLevelParam(TEAM, 4, 1), ACTIONS));
+  checkBattle('battle', createLevelParam(TEAM, { level: 4, seed: 1 }), ACTIONS));
 
 it('a tower battle offers the card for higher speeds, and waits for the answer', () => {
-  const param = createTowerParam({ heroes: [103, 204, 301, 405, 502], level: 20, star: 16 }, 7, 3, 3);
+  const param = createTowerParam(
+    { heroes: [103, 204, 301, 405, 502], level: 20, star: 16 },
+    { floor: 7, clearedFloors: 3, seed: 3 },
+  );
   param.modeData!.maxSpeedRatio = 1;
   const actions = [
     '',
@@ -341,14 +344,14 @@ it('the first level explains its rules, announces the boss, rewards his defeat a
   installContent({ tables: { ...content.tables, ...shortLevel } as Tables, scripts: content.scripts });
   const refreshes = [`${OFFER}btn_refresh`, `${OFFER}btn_ad`];
   const actions = [...refreshes, '', '', 'list_skill/0', 'resize', '', '', '', 'verdict', 'btn_yes'];
-  const param = createLevelParam(TEAM, 1, 1, [9002]);
+  const param = createLevelParam(TEAM, { level: 1, seed: 1, tactics: [9002] });
   await checkBattle('victory', param, actions);
   // A replay repeats the inputs of the player, and ends without a verdict.
   await checkBattle('replay', param, Array(8).fill(''), lastEnd);
 });
 
 it('enemies hit the house, and its fall ends the battle in defeat', () => {
-  const param = createLevelParam({ heroes: [101], level: 1, star: 1 }, 1, 1);
+  const param = createLevelParam({ heroes: [101], level: 1, star: 1 }, { level: 1, seed: 1 });
   const camp = param.campInfo[PLAYER_CAMP];
   delete camp.rogueEventList;
   const strength = { ...getBuildingStrength(HOUSE, 1), hp: 3000 };
@@ -358,7 +361,7 @@ it('enemies hit the house, and its fall ends the battle in defeat', () => {
 
 it('cards and dice of the last tick of a battle disappear', async () => {
   const events = serviceOf('BattleEventService');
-  events.enterBattle(JSON.stringify(createLevelParam(TEAM, 1, 1)));
+  events.enterBattle(JSON.stringify(createLevelParam(TEAM, { level: 1, seed: 1 })));
   await pass(2000);
   const scene = events.getCurBattleScene()!;
   const ui = scene.battleModel.getModel('uiModel') as UIModel;

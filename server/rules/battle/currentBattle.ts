@@ -125,7 +125,7 @@ function cancelBattle(context: TransactionContext, battle: BattleState, reason: 
   const { stamina = 0 } = battle;
   if (stamina > 0) grant(context, item(Item.stamina, stamina));
   const text = stamina > 0 ? `${reason}消耗的体力已经退还给你。` : reason;
-  sendMail(context.player, context.now, '未结算的战斗', text);
+  sendMail(context.player, context.now, { title: '未结算的战斗', text });
 }
 
 /**

@@ -11,12 +11,7 @@ import { PaidCardType } from '../../../src/data/products';
 import { Level } from '../../../src/data/storedValues';
 import { byId } from '../../../src/data/tables';
 import { GZipInfoData } from '../../../src/protocol/records/gzipInfoData';
-import {
-  mapSkippingErrors,
-  type RequestHandlers,
-  ResultCode,
-  throwRequestError,
-} from '../../net/requestHandler';
+import { mapSkippingErrors, type RequestHandlers, throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
 import { addTaskProgress, TaskType } from '../common/counters';
 import { grant, joinRewards } from '../common/materials';
@@ -104,8 +99,7 @@ export const levelHandlers = {
   },
 
   MainLevelGetLastFightInfo(context) {
-    const param =
-      findStartParam(context) ?? throwRequestError('no battle was fought', ResultCode.NOT_ALLOWED);
+    const param = findStartParam(context) ?? throwRequestError('no battle was fought');
     // An empty parameter tells the client that the battle was cancelled.
     return {
       fightStartParam: tryResumeBattle(context) ? gzipParam(param) : new GZipInfoData().setJsonStr(''),

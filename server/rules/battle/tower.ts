@@ -75,10 +75,16 @@ const hasPicksLeft = ({ round, pickCount }: TowerRun): boolean =>
   pickCount < (splitNumbers(ChallengeAbyssData.constantCfg.rogueTimes)[round] ?? 0);
 
 function drawOffer(player: Player, run: TowerRun): void {
-  const seed = seedFrom(player.state.towerSeed, run.round, run.pickCount);
-  run.offer = hasPicksLeft(run)
-    ? drawCards(run.heroes, getTrainingCampCards(player), run.pickedCards, seed)
-    : [];
+  if (!hasPicksLeft(run)) {
+    run.offer = [];
+    return;
+  }
+  run.offer = drawCards({
+    heroes: run.heroes,
+    unlockedCards: getTrainingCampCards(player),
+    pickedCards: run.pickedCards,
+    seed: seedFrom(player.state.towerSeed, run.round, run.pickCount),
+  });
 }
 function requireRun(player: Player): TowerRun {
   const run = readRun(player);

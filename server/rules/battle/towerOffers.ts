@@ -41,13 +41,17 @@ function createCardModels(heroes: readonly number[], pickedCards: readonly numbe
   };
 }
 
+interface OfferOptions {
+  /** Heroes of the run. */
+  heroes: readonly number[];
+  /** Cards that the player's camps have unlocked. */
+  unlockedCards: readonly number[];
+  pickedCards: readonly number[];
+  seed: number;
+}
+
 /** Draws an offer. The same seed always returns the same cards. */
-export function drawCards(
-  heroes: readonly number[],
-  unlockedCards: readonly number[],
-  pickedCards: readonly number[],
-  seed: number,
-): number[] {
+export function drawCards({ heroes, unlockedCards, pickedCards, seed }: OfferOptions): number[] {
   const random = createSeededRandom(seed);
   const cards = new RogueCardData();
   cards.init(unlockedCards, PLAYER_CAMP);

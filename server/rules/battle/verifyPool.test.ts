@@ -12,7 +12,7 @@ import { startWorker, verifyBattle } from './verifyPool';
 const TEAM = { heroes: [101, 201, 301, 401], level: 3, star: 1 };
 
 function playLevel(level: number) {
-  const param = createLevelParam(TEAM, level, level);
+  const param = createLevelParam(TEAM, { level, seed: level });
   const { verifiedResult, inputs } = play(param, { player: new SimulatedPlayer(level) });
   return { param, end: verifiedResult!, inputs: inputs! };
 }

@@ -15,13 +15,18 @@ export const CLAIMED_FLAG = 2;
 export const hasUnclaimedReward = ({ a, sts }: StoredMail): boolean =>
   a !== '' && a !== '-1' && !(sts & CLAIMED_FLAG);
 
+interface MailContent {
+  title: string;
+  text: string;
+  reward?: string;
+  /** By default a new ID. With the ID of an existing mail, replaces that mail. */
+  id?: number;
+}
+
 export function sendMail(
   player: Player,
   now: number,
-  title: string,
-  text: string,
-  reward = '',
-  id = player.getUnusedId(Mails),
+  { title, text, reward = '', id = player.getUnusedId(Mails) }: MailContent,
 ): void {
   // `StoredMail` explains the short names of the stored fields.
   player.set(Mails.byId(id), {
@@ -53,9 +58,7 @@ export function mailUnclaimedReward(
   const mails = player.entries(Mails).map(([, mail]) => mail);
   const existingMail = mails.find((mail) => mail.t === title && hasUnclaimedReward(mail));
   const allRewards = joinRewards(existingMail?.a ?? '', reward);
-  // A mail with the ID of the existing one replaces it.
-  const id = existingMail?.id ?? player.getUnusedId(Mails);
-  sendMail(player, now, title, text, allRewards, id);
+  sendMail(player, now, { title, text, reward: allRewards, id: existingMail?.id });
 }
 
 export function deleteExpiredMails(player: Player, now: number): void {

@@ -31,5 +31,5 @@ export function setUpNewPlayer(context: TransactionContext): void {
     player.set(Equipment.byId(gId), { mId: initEquip, wearState: EQUIPPED });
     player.set(EquipmentSlots.byId(type), { equipmentId: gId, equipmentType: type, equipmentLevel: 1 });
   }
-  sendMail(player, now, '欢迎来到爪印王国', WELCOME_TEXT, WELCOME_GIFT);
+  sendMail(player, now, { title: '欢迎来到爪印王国', text: WELCOME_TEXT, reward: WELCOME_GIFT });
 }

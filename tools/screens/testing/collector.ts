@@ -122,7 +122,7 @@ export function setUpCollector(context: TransactionContext): void {
       heroIdList: team.heroIdList.toReversed().slice(id),
     });
   for (const [i, title] of ['补偿', '活动'].entries())
-    sendMail(player, now - (1 + i * 40) * HOUR_MS, title, `第${i + 1}封`, `2:3:${6 + i}`);
+    sendMail(player, now - (1 + i * 40) * HOUR_MS, { title, text: `第${i + 1}封`, reward: `2:3:${6 + i}` });
 }
 
 /** Adds a friend and applicants, with chat messages of different age. Returns the friend. */

@@ -155,7 +155,7 @@ function receiveMails({ player, now }: TransactionContext): void {
     ['已领', '2:3:9'],
     ['通知', ''],
   ])
-    sendMail(player, now, title, title, reward);
+    sendMail(player, now, { title, text: title, reward });
   const [adMailId, claimedMailId] = player.ids(Mails);
   player.set(Mails.byId(adMailId), { ...player.get(Mails.byId(adMailId))!, ad: 1 });
   player.set(Mails.byId(claimedMailId), { ...player.get(Mails.byId(claimedMailId))!, sts: CLAIMED_FLAG });
