@@ -200,16 +200,14 @@ async function startTwice(
 async function measureNetwork(
   browser: Browser,
   { mbitPerSecond, name, ...limits }: Network,
-  rounds: number,
-  url: string,
-  baselineUrl: string,
+  { rounds, gameUrl, baselineUrl }: { rounds: number; gameUrl: string; baselineUrl: string },
 ): Promise<BenchmarkResult[]> {
   const gameStarts: LobbyStarts[] = [];
   const baselineStarts: LobbyStarts[] = [];
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < rounds; round++) {
     baselineStarts.push(await startTwice(browser, mbitPerSecond, baselineUrl, /* isGamePage */ false));
-    gameStarts.push(await startTwice(browser, mbitPerSecond, url, /* isGamePage */ true));
+    gameStarts.push(await startTwice(browser, mbitPerSecond, gameUrl, /* isGamePage */ true));
   }
   return (['first', 'second'] as const).flatMap((startName) => {
     const baselineMs = median(baselineStarts.map((starts) => starts[startName].lobby));
@@ -235,15 +233,14 @@ export async function benchStart(isSmokeTest = false): Promise<BenchmarkResult[]
   const baselineServer = await serveBaseline();
   try {
     // `test=1` disables the tutorial, which would leave the lobby.
-    const url = `http://localhost:${server.port}/?test=1`;
-    const megabytes = await measureDownload(browser, url, isSmokeTest ? 0 : IDLE_MS);
+    const gameUrl = `http://localhost:${server.port}/?test=1`;
+    const megabytes = await measureDownload(browser, gameUrl, isSmokeTest ? 0 : IDLE_MS);
     const results: BenchmarkResult[] = [];
     const baselineUrl = `http://localhost:${(baselineServer.address() as AddressInfo).port}/`;
     const networks = isSmokeTest ? [{ ...NETWORKS[0], mbitPerSecond: undefined }] : NETWORKS;
+    const rounds = isSmokeTest ? 1 : ROUND_COUNT;
     for (const network of networks)
-      results.push(
-        ...(await measureNetwork(browser, network, isSmokeTest ? 1 : ROUND_COUNT, url, baselineUrl)),
-      );
+      results.push(...(await measureNetwork(browser, network, { rounds, gameUrl, baselineUrl })));
     results.push({
       label: 'data transferred until the second battle',
       value: `${megabytes.toFixed(1)} MB`,

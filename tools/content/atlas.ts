@@ -41,8 +41,7 @@ export interface AtlasPage {
 export async function packAtlas(
   name: string,
   rasters: Raster[],
-  groupOf: (hash: string) => string = () => 'atlas',
-  folder = 'res',
+  { groupOf = () => 'atlas', folder }: { groupOf?: (hash: string) => string; folder: string },
 ): Promise<PackedImages> {
   const atlases: AtlasData[] = [];
   const sprites = new Map<string, SpriteData>();

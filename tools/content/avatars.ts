@@ -102,44 +102,36 @@ const createCenteredImage = (
 function createCharacterSources(artModule: AvatarModule, errors: ContentErrors): AvatarSource[] {
   const createSource = (
     character: CharacterDesign,
-    outputPath: string,
-    group: string,
     { pixelRatio, outlineWidth }: { pixelRatio: number; outlineWidth: number },
-    transform: AvatarSource['transform'],
+    output: Pick<AvatarSource, 'path' | 'group' | 'transform'>,
   ): AvatarSource => ({
-    path: outputPath,
-    group,
+    ...output,
     drawings: artModule
       .drawingsOf(character, outlineWidth)
       .map(({ name, svg }) => ({ name, image: createCenteredImage(artModule, svg, pixelRatio) })),
     createSkeleton: (skinImages) => artModule.skeletonOf(character, skinImages),
-    transform,
   });
   /** Creates the avatar on the battlefield. */
   const createBattleSource = (character: CharacterDesign, outputPath: string): AvatarSource => {
     const { boss, kind } = character;
     const normalScale = kind === 'cavalry' ? BATTLEFIELD_STYLE.riderScale : BATTLEFIELD_STYLE.scale;
-    return createSource(
-      character,
-      outputPath,
-      boss ? 'bosses' : 'characters',
-      boss ? SCREEN_STYLE : BATTLEFIELD_STYLE,
-      { y: FEET_OFFSET_Y, ...uniformScale(boss ? BATTLEFIELD_STYLE.bossScale : normalScale) },
-    );
+    return createSource(character, boss ? SCREEN_STYLE : BATTLEFIELD_STYLE, {
+      path: outputPath,
+      group: boss ? 'bosses' : 'characters',
+      transform: { y: FEET_OFFSET_Y, ...uniformScale(boss ? BATTLEFIELD_STYLE.bossScale : normalScale) },
+    });
   };
   /** Creates the larger avatars on cards and in menus, for usual screens and for devices with a pixel ratio of 3. */
   const createScreenSources = (
     character: CharacterDesign,
-    outputPath: string,
-    highResPath: string,
-    group: string,
+    { path, highResPath, group }: { path: string; highResPath: string; group: string },
   ): AvatarSource[] => {
     const transform = uniformScale(SCREEN_STYLE.scale);
     return [
-      createSource(character, outputPath, group, SCREEN_STYLE, transform),
+      createSource(character, SCREEN_STYLE, { path, group, transform }),
       {
-        ...createSource(character, highResPath, `${group}_xl`, HIGH_RES_STYLE, transform),
-        animationSource: outputPath,
+        ...createSource(character, HIGH_RES_STYLE, { path: highResPath, group: `${group}_xl`, transform }),
+        animationSource: path,
       },
     ];
   };
@@ -149,7 +141,11 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
     try {
       return [
         createBattleSource(character, outputPath),
-        ...createScreenSources(character, `${outputPath}_l`, `${outputPath}_xl`, id),
+        ...createScreenSources(character, {
+          path: `${outputPath}_l`,
+          highResPath: `${outputPath}_xl`,
+          group: id,
+        }),
       ];
     } catch (error) {
       errors.add(`the character "${id}": ${(error as Error).message}`);
@@ -158,7 +154,11 @@ function createCharacterSources(artModule: AvatarModule, errors: ContentErrors):
   });
   const guestAvatars = artModule.guestCharacters.flatMap((character) => {
     const outputPath = `ani/spine/${character.id}/${character.id}`;
-    return createScreenSources(character, outputPath, `${outputPath}_xl`, `guest_${character.id}`);
+    return createScreenSources(character, {
+      path: outputPath,
+      highResPath: `${outputPath}_xl`,
+      group: `guest_${character.id}`,
+    });
   });
   return [...roleAvatars, ...guestAvatars];
 }

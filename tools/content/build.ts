@@ -74,6 +74,7 @@ export const buildGame = async (): Promise<string[]> => [...(await buildContent(
 
 /** Runs one step in a process started by `createChildProcessRunner`, and sends its files or error to the parent. */
 async function runStepForParent(step: Step): Promise<void> {
+  // Disconnects after the outcome was sent below, or if the parent dies.
   process.once('disconnect', () => process.exit());
   const outcome = await runStep(step).catch((error) => {
     if (error instanceof ContentError) return { errorMessage: error.message };
@@ -104,7 +105,7 @@ if (isScript) {
   if (step && isChildProcess) await runStepForParent(step);
   else if (step) await main([step]);
   else {
-    // Rejects unknown steps, too.
+    // Exits with an error if the argument is neither a step nor a setting.
     applySettingsOrExit();
     await main(STEPS);
   }

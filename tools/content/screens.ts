@@ -274,7 +274,7 @@ async function assemblePackages(
       const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
       const groupOf = name === SHARED_PACKAGE ? startupGroupOf : undefined;
       const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
-      packedPackages.set(name, await packAtlas(name, packageRasters, groupOf, folder));
+      packedPackages.set(name, await packAtlas(name, packageRasters, { groupOf, folder }));
     }),
   );
 

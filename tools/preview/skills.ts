@@ -65,6 +65,17 @@ function casterOf(skillId: number): number {
   return 100 * career + 2;
 }
 
+interface DemoRole {
+  /** Hero or monster. */
+  defineId: number;
+  campId: CampId;
+  roleId: number;
+  /** Position relative to the centre. `y` increases towards the opponents. */
+  x: number;
+  y: number;
+  hpFraction: number;
+}
+
 /** Creates the caster, four opponents within its range, and two wounded allies behind it. */
 function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   const casterDefineId = casterOf(skillId);
@@ -73,14 +84,7 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   const direction = camp === PLAYER_CAMP ? -1 : 1;
   // Distance between caster and target. Skills without a range count as melee attacks.
   const distance = Math.min(0.8 * (range || 75), 200);
-  /** Creates a role. `x` and `y` are relative to the centre, and `y` increases towards the opponents. */
-  const createRole = (
-    defineId: number,
-    campId: CampId,
-    roleId: number,
-    { x, y }: { x: number; y: number },
-    hpFraction: number,
-  ): RoleInfoRecord => {
+  const createRole = ({ defineId, campId, roleId, x, y, hpFraction }: DemoRole): RoleInfoRecord => {
     const role = createFighterRole(
       defineId,
       HERO_PROGRESS,
@@ -97,19 +101,38 @@ function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   };
   const defineIdIn = (campId: CampId, { hero, monster }: (typeof FORMATION)[number]): number =>
     campId === PLAYER_CAMP ? hero : monster;
-  const casterPosition = { x: 0, y: -distance / 2 };
-  const caster = createRole(casterDefineId, camp, CASTER_ID, casterPosition, 0.5);
+  const casterY = -distance / 2;
+  const caster = createRole({
+    defineId: casterDefineId,
+    campId: camp,
+    roleId: CASTER_ID,
+    x: 0,
+    y: casterY,
+    hpFraction: 0.5,
+  });
   // A long cooldown prevents the AI from using the skill.
   caster.skillInfo!.skillInfoList.push({ ...createSkillRecord(skillId), initSkillCD: 60_000 });
   const opponentCamp = otherCamp(camp);
-  const opponents = FORMATION.map((member, i) => {
-    const position = { x: member.x, y: distance / 2 + member.y };
-    return createRole(defineIdIn(opponentCamp, member), opponentCamp, FIRST_OPPONENT_ID + i, position, 1);
-  });
-  const allies = FORMATION.slice(1, 3).map((member, i) => {
-    const position = { x: 1.3 * member.x, y: casterPosition.y - 40 - member.y };
-    return createRole(defineIdIn(camp, member), camp, FIRST_ALLY_ID + i, position, 0.5);
-  });
+  const opponents = FORMATION.map((member, i) =>
+    createRole({
+      defineId: defineIdIn(opponentCamp, member),
+      campId: opponentCamp,
+      roleId: FIRST_OPPONENT_ID + i,
+      x: member.x,
+      y: distance / 2 + member.y,
+      hpFraction: 1,
+    }),
+  );
+  const allies = FORMATION.slice(1, 3).map((member, i) =>
+    createRole({
+      defineId: defineIdIn(camp, member),
+      campId: camp,
+      roleId: FIRST_ALLY_ID + i,
+      x: 1.3 * member.x,
+      y: casterY - 40 - member.y,
+      hpFraction: 0.5,
+    }),
+  );
   return [caster, ...opponents, ...allies];
 }
 

@@ -25,7 +25,10 @@ export function benchHeap(isSmokeTest = false): BenchmarkResult[] {
   const measureHeapAfter = (battles: number): number => {
     for (let i = 0; i < battles; i++) {
       const level = 1 + (i % 10);
-      play(createLevelParam(TEAM, level, i), { player: new SimulatedPlayer(i), maxTicks: TICKS_PER_BATTLE });
+      play(createLevelParam(TEAM, { level, seed: i }), {
+        player: new SimulatedPlayer(i),
+        maxTicks: TICKS_PER_BATTLE,
+      });
     }
     collectGarbage();
     return process.memoryUsage().heapUsed / BYTES_PER_MB;

@@ -12,6 +12,10 @@ import { type BenchmarkResult, fastTime, formatMs } from '../result';
 /** Together with the two houses, these are 300 roles. */
 const FIGHTERS_PER_CAMP = 149;
 const BULLET_COUNT = 300;
+/** Part of the field in which the bullets start. */
+const BULLET_AREA = { left: 20, top: 20, width: 540, height: 870 };
+/** In radians. Its multiples are spread evenly over the circle. */
+const GOLDEN_ANGLE = 2.4;
 const TICK_COUNT = 600;
 /** Maximum time of a tick, relative to the baseline. Usually 2 to 2.5, and about 4 if ticks take twice as long. */
 const MAX_RATIO = 3.5;
@@ -22,7 +26,7 @@ const cacheFiller = new Int32Array(1 << 19);
 
 /** Adds a bullet that never disappears. Positions and directions differ, so that the bullets spread over the field. */
 function addBullet(battle: TestBattle, i: number): void {
-  const angle = i * 2.4;
+  const angle = i * GOLDEN_ANGLE;
   const camp = CAMPS[i % 2];
   const bulletInfo = {
     baseInfo: {
@@ -30,8 +34,8 @@ function addBullet(battle: TestBattle, i: number): void {
       campId: camp,
       teamId: camp,
       ownerId: camp === PLAYER_CAMP ? 10 : -10,
-      x: 20 + ((i * 37) % 540),
-      y: 20 + ((i * 91) % 870),
+      x: BULLET_AREA.left + ((i * 37) % BULLET_AREA.width),
+      y: BULLET_AREA.top + ((i * 91) % BULLET_AREA.height),
       vx: Math.cos(angle),
       vy: Math.sin(angle),
       moveType: BulletMove.bounce,

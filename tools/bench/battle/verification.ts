@@ -13,7 +13,7 @@ import { type BenchmarkResult, formatMs } from '../result';
 
 /** Team of all battles. */
 const TEAM = { heroes: [101, 103, 201, 302, 401], level: 10, star: 1 };
-/** The team wins some of these levels and loses others. The longest battle is in between. */
+/** The battles of levels 1 to 20 are simulated to find the longest. It is one that the team barely wins or loses. */
 const LEVEL_COUNT = 20;
 // Players whose battles are verified. Other benchmarks run at the same time, with real players from ID 1.
 const USER_ID = 1001;
@@ -26,10 +26,7 @@ const ROUNDS = 3;
 
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
-/**
- * Maximum CPU time to verify a battle, relative to its simulation. Usually 0.9 to 1.4. New threads make the verification
- * slower, and the loader of the tools makes the simulation slower.
- */
+/** Maximum CPU time to verify a battle, relative to its simulation. Usually 0.9 to 1.4, more on busy hosts. */
 const MAX_CPU_RATIO = 1.8;
 
 /** Measures CPU time, because the time on the clock depends on the cores that a busy host leaves to the threads. */
@@ -37,7 +34,7 @@ async function measureCpuTime(count: number): Promise<BenchmarkResult> {
   const simulationStart = process.cpuUsage();
   const battles = Array.from({ length: count }, (_, i) => {
     const level = SIMULTANEOUS_LEVELS[i % SIMULTANEOUS_LEVELS.length];
-    const param = createLevelParam(TEAM, level, i);
+    const param = createLevelParam(TEAM, { level, seed: i });
     const { verifiedResult } = play(param, { player: new SimulatedPlayer(i) });
     return { param, record: compress(verifiedResult) };
   });
@@ -90,7 +87,7 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
   const battles = Array.from({ length: isSmokeTest ? 2 : LEVEL_COUNT }, (_, i) => {
     const level = i + 1;
     const seed = level;
-    const param = createLevelParam(TEAM, level, seed);
+    const param = createLevelParam(TEAM, { level, seed });
     return { param, ...play(param, { player: new SimulatedPlayer(seed) }) };
   });
   const longestBattle = battles.reduce((a, b) => (b.ticks > a.ticks ? b : a));
@@ -100,11 +97,15 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
       throw new Error('a valid result was rejected');
   };
   /** Measures the verification of a battle that ends after those of `earlierReports`. */
-  const measure = async (
-    label: string,
-    maxRatio: number,
-    earlierReports: Uint8Array[] = [],
-  ): Promise<BenchmarkResult> => {
+  const measure = async ({
+    label,
+    maxRatio,
+    earlierReports = [],
+  }: {
+    label: string;
+    maxRatio: number;
+    earlierReports?: Uint8Array[];
+  }): Promise<BenchmarkResult> => {
     const times: number[] = [];
     for (let round = 0; round < ROUNDS; round++) {
       const earlierVerifications = earlierReports.map((report) => verifyReport(OTHER_USER_ID, report));
@@ -125,8 +126,12 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
   };
   const largestReport = compress({ ...verifiedResult, userCtlData: addUnusedInputs(inputs!) });
   return [
-    await measure('verification after the longest battle', /* maxRatio */ 2),
-    await measure('same, behind the largest possible replay', /* maxRatio */ 4, [largestReport]),
+    await measure({ label: 'verification after the longest battle', maxRatio: 2 }),
+    await measure({
+      label: 'same, behind the largest possible replay',
+      maxRatio: 4,
+      earlierReports: [largestReport],
+    }),
     await measureCpuTime(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES),
   ];
 }

@@ -1,6 +1,8 @@
 // Slowest request that searches many stored players: rankings and friend suggestions. The baseline is with few players.
 
+import type { PlayerState } from '../../../server/player/player';
 import { createTestGame } from '../../../server/testing/game';
+import { RankType } from '../../../src/data/social';
 import { Level, Tower } from '../../../src/data/storedValues';
 import { type BenchmarkResult, formatMs, median } from '../result';
 
@@ -24,8 +26,9 @@ function measureMedian(sendRequest: () => void): number {
 
 export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
   const playerCount = isSmokeTest ? 1000 : PLAYER_COUNT;
-  const game = createTestGame();
-  game.change(({ player }) => {
+  const testGame = createTestGame();
+  const { store } = testGame.game;
+  testGame.change(({ player }) => {
     player.set(Level.lastWonLevel, 1);
     player.set(Tower.highestFloor, 1);
   });
@@ -34,22 +37,30 @@ export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
    * Adds players who are at least as good as the measured one, whose rank is therefore the most expensive to count. Their
    * values vary, so that neighbours in the table aren't neighbours in the rankings.
    */
-  const addPlayers = (first: number, last: number): void =>
-    game.game.store.db.exec(`
-      WITH RECURSIVE numbers (n) AS (SELECT ${first} UNION ALL SELECT n + 1 FROM numbers WHERE n < ${last})
-      INSERT INTO players (account, zone, nickname, createdAt, lastSeenAt, state)
-      SELECT 'bench' || n, 1 + n % ${ZONE_COUNT}, 'bench' || n, 0, ${Date.now()}, json_set(
-        (SELECT state FROM players WHERE uid = ${game.uid}),
-        '$.lastWonLevel', 1 + n % 60, '$.power', 10000 + n * 7919 % 200000, '$.highestFloor', 1 + n % 90)
-      FROM numbers`);
+  const addPlayers = (first: number, last: number): void => {
+    const state: PlayerState = JSON.parse(store.findByUid(testGame.uid)!.state);
+    store.transactions.savepoint(() => {
+      for (let i = first; i <= last; i++) {
+        const name = `bench${i}`;
+        const uid = store.createPlayer(name, /* zone */ 1 + (i % ZONE_COUNT), name, Date.now());
+        store.saveState(uid, name, {
+          ...state,
+          lastWonLevel: 1 + (i % 60),
+          power: 10_000 + ((i * 7919) % 200_000),
+          highestFloor: 1 + (i % 90),
+        });
+      }
+    });
+    store.transactions.commit();
+  };
   const measureSlowest = (): number => {
-    const times = [measureMedian(() => game.ask('FriendGetRecommendList'))];
-    for (const rankType of [1, 2, 3]) {
+    const times = [measureMedian(() => testGame.ask('FriendGetRecommendList'))];
+    for (const rankType of Object.values(RankType)) {
       const request = { rankType, rankSeason: 0 };
       times.push(
-        measureMedian(() => game.ask('GenGetRankList', { ...request, isGlobalData: false })),
-        measureMedian(() => game.ask('GenGetRankList', { ...request, isGlobalData: true })),
-        measureMedian(() => game.ask('GenGetUserCurRankInfo', request)),
+        measureMedian(() => testGame.ask('GenGetRankList', { ...request, isGlobalData: false })),
+        measureMedian(() => testGame.ask('GenGetRankList', { ...request, isGlobalData: true })),
+        measureMedian(() => testGame.ask('GenGetUserCurRankInfo', request)),
       );
     }
     return Math.max(...times);
@@ -59,7 +70,7 @@ export function benchRankings(isSmokeTest = false): BenchmarkResult[] {
   const baselineMs = measureSlowest();
   addPlayers(BASELINE_COUNT + 1, playerCount);
   const slowestMs = measureSlowest();
-  game.close();
+  testGame.close();
   return [
     {
       label: `slowest ranking or friend list, ${playerCount} players`,

@@ -4,6 +4,7 @@ import { Container, Sprite, Texture } from 'pixi.js';
 import { Stage } from '../../../src/engine/display/stage';
 import { setTextureLoader } from '../../../src/engine/display/textures';
 import { startStage } from '../../../src/engine/start';
+import type { ScrollPane } from '../../../src/engine/ui/scrollPane';
 import { UIButton } from '../../../src/engine/ui/uiButton';
 import type { UIComponent } from '../../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../../src/engine/ui/uiFactory';
@@ -90,7 +91,7 @@ const STEP_PX = 37;
 /** Length of the list that the long one is compared with. */
 const SHORT_LIST_ROWS = 100;
 
-/** Number of cells that all lists have created so far. */
+/** Number of cells that were created since the last reset. */
 let createdCells = 0;
 class CountedCell extends UIButton {
   override onConstruct(): void {
@@ -98,38 +99,47 @@ class CountedCell extends UIButton {
   }
 }
 
+/** Creates a screen with a list of this length. */
+function createListScreen(rows: number): { screen: UIComponent; pane: ScrollPane } {
+  const screen = UIFactory.createObject(PKG, 'ListMain') as UIComponent;
+  const list = screen.getChild('list') as UIList<UIButton>;
+  list.itemRenderer = (index, cell) => {
+    cell.title = `第 ${index} 名`;
+  };
+  list.setVirtual();
+  list.numItems = rows;
+  return { screen, pane: list.scrollPane! };
+}
+
+/** Scrolls a list by `STEPS_PER_ROUND` steps. Returns the time per step in ms. */
+function measureSteps(stage: Stage, pane: ScrollPane, round: number): number {
+  const start = performance.now();
+  for (let step = 0; step < STEPS_PER_ROUND; step++) {
+    pane.posY = ((round * STEPS_PER_ROUND + step) * STEP_PX) % (pane.contentHeight - LIST_HEIGHT);
+    stage.render();
+  }
+  return (performance.now() - start) / STEPS_PER_ROUND;
+}
+
 /** Scrolls a list for each of these numbers of rows. */
 async function measureLists(stage: Stage, rowCounts: number[]): Promise<ListTimes[]> {
   UIFactory.registerClass(CELL_URL, CountedCell);
   const lists = rowCounts.map((rows) => {
-    const previousCells = createdCells;
-    const screen = UIFactory.createObject(PKG, 'ListMain') as UIComponent;
-    const list = screen.getChild('list') as UIList<UIButton>;
-    list.itemRenderer = (index, cell) => {
-      cell.title = `第 ${index} 名`;
-    };
-    list.setVirtual();
-    list.numItems = rows;
-    const cells = createdCells - previousCells;
-    return { rows, screen, pane: list.scrollPane!, cells, stepTimes: [] as number[] };
+    createdCells = 0;
+    const listScreen = createListScreen(rows);
+    return { ...listScreen, rows, cells: createdCells, stepTimes: [] as number[] };
   });
   // Alternate, so that other load on the host affects both.
   for (let round = 0; round < ROUNDS; round++) {
     for (const list of lists) {
-      const { screen, pane, stepTimes } = list;
-      const previousCells = createdCells;
-      stage.addChild(screen.node);
+      createdCells = 0;
+      stage.addChild(list.screen.node);
       await new Promise(requestAnimationFrame);
-      const start = performance.now();
-      for (let step = 0; step < STEPS_PER_ROUND; step++) {
-        pane.posY = ((round * STEPS_PER_ROUND + step) * STEP_PX) % (pane.contentHeight - LIST_HEIGHT);
-        stage.render();
-      }
-      const elapsed = performance.now() - start;
+      const stepMs = measureSteps(stage, list.pane, round);
       // Skip the first rounds, in which code is still compiled.
-      if (round >= ROUNDS / 4) stepTimes.push(elapsed / STEPS_PER_ROUND);
-      stage.removeChild(screen.node);
-      list.cells += createdCells - previousCells;
+      if (round >= ROUNDS / 4) list.stepTimes.push(stepMs);
+      stage.removeChild(list.screen.node);
+      list.cells += createdCells;
     }
   }
   const visible = Math.ceil(LIST_HEIGHT / CELL_HEIGHT);
