@@ -198,12 +198,12 @@ export class Mixer {
       const seconds = Number(beats) * this._beatSeconds;
       if (names !== '-')
         for (const name of names.split('+'))
-          this.add(this._renderNote(instrument, name, seconds), startSeconds, gain, pan);
+          this.add(this.renderNote(instrument, name, seconds), startSeconds, gain, pan);
       startSeconds += seconds;
     }
   }
 
-  private _renderNote(instrument: Instrument, name: string, seconds: number): Samples {
+  private renderNote(instrument: Instrument, name: string, seconds: number): Samples {
     const key = `${instruments.indexOf(instrument)} ${name} ${seconds}`;
     const renderedNote = this._notes.get(key);
     if (renderedNote) return renderedNote;
