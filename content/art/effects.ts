@@ -7,20 +7,32 @@ const outlineAttributes = (width: number, color = OUTLINE_COLOR, opacity = 1): s
 
 /** Crescent-shaped trail of a blade, drawn as a light shape inside a coloured one. */
 export function slash(reach = 46, coreColor = '#ffffff', edgeColor = '#ffd04a'): string {
-  // Start point, then control and end point of each quadratic curve, as fractions of `reach`.
-  const curve = (points: number[]): string => {
-    const [x0, y0, ...rest] = points.map((value) => +(value * reach).toFixed(2));
-    const parts = [];
-    for (let i = 0; i < rest.length; i += 4) parts.push(`Q${rest.slice(i, i + 4).join(' ')}`);
-    return `M${x0} ${y0} ${parts.join(' ')}Z`;
+  /** Returns a path of quadratic curves. Coordinates are fractions of `reach`. */
+  const createPath = (
+    start: [x: number, y: number],
+    curves: [controlX: number, controlY: number, x: number, y: number][],
+  ): string => {
+    const scale = (values: number[]): string => values.map((value) => +(value * reach).toFixed(2)).join(' ');
+    return `M${scale(start)} ${curves.map((curve) => `Q${scale(curve)}`).join(' ')}Z`;
   };
-  const outer = curve([
-    -1, 0.12, -0.7, -0.86, 0.2, -0.8, 0.86, -0.7, 1, 0.1, 0.56, -0.34, 0.08, -0.34, -0.6, -0.36, -1, 0.12,
-  ]);
-  const inner = curve([
-    -0.72, -0.22, -0.4, -0.72, 0.2, -0.68, 0.74, -0.64, 0.93, -0.04, 0.56, -0.5, 0.1, -0.48, -0.4, -0.48,
-    -0.72, -0.22,
-  ]);
+  const outer = createPath(
+    [-1, 0.12],
+    [
+      [-0.7, -0.86, 0.2, -0.8],
+      [0.86, -0.7, 1, 0.1],
+      [0.56, -0.34, 0.08, -0.34],
+      [-0.6, -0.36, -1, 0.12],
+    ],
+  );
+  const inner = createPath(
+    [-0.72, -0.22],
+    [
+      [-0.4, -0.72, 0.2, -0.68],
+      [0.74, -0.64, 0.93, -0.04],
+      [0.56, -0.5, 0.1, -0.48],
+      [-0.4, -0.48, -0.72, -0.22],
+    ],
+  );
   return `<path d="${outer}" fill="${edgeColor}" ${outlineAttributes(3.6, OUTLINE_COLOR, 0.6)}/><path d="${inner}" fill="${coreColor}"/>`;
 }
 
@@ -39,14 +51,21 @@ export function burst(radius = 18, coreColor = '#ffffff', edgeColor = '#ffd04a')
   return `<path d="${star(radius)}" fill="${edgeColor}" ${outlineAttributes(3.4)}/><path d="${star(radius * 0.56)}" fill="${coreColor}"/>`;
 }
 
-/** Arrow with a trail of light. Coloured trails are wider, because they mark magic arrows. */
-export const arrow = (length = 30, trailLength = 46, trailColor = '#ffffff', headColor = '#f4f8ff'): string =>
+interface ArrowOptions {
+  length?: number;
+  trailLength?: number;
+  /** By default the arrow isn't magic. The trail of a magic one is wider and has its colour. */
+  magic?: { trailColor: string; headColor: string };
+}
+/** Arrow with a trail of light. */
+export const arrow = ({ length = 30, trailLength = 46, magic }: ArrowOptions = {}): string =>
   draw((defs) => {
+    const { trailColor, headColor } = magic ?? { trailColor: '#ffffff', headColor: '#f4f8ff' };
+    const trailWidth = magic ? 5 : 2.6;
     const trailGradient = defs.horizontalGradient([
       [0, trailColor, 0],
       [1, trailColor, 0.9],
     ]);
-    const trailWidth = trailColor === '#ffffff' ? 2.6 : 5;
     return `
     <path d="M${-length - trailLength} 0 L${-length * 0.6} ${-trailWidth} V${trailWidth}Z" fill="${trailGradient}"/>
     <g ${outlineAttributes(3.6)}>

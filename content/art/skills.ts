@@ -55,7 +55,7 @@ function drawWeapons(weapon: IconWeapon, count: number): string {
   const showsArrows = weapon === 'bow' && count > 1;
   const extent = showsArrows ? ARROW_EXTENT : WEAPON_EXTENTS[weapon];
   const drawing = showsArrows
-    ? transform(arrow(ARROW_LENGTH, 0), { rotation: -90 })
+    ? transform(arrow({ length: ARROW_LENGTH, trailLength: 0 }), { rotation: -90 })
     : addOutline(WEAPONS[weapon](), 1.8);
   const length = count > 1 ? 140 : 165;
   const scale = length / (extent.above + extent.below);

@@ -32,13 +32,17 @@ import {
 import { tactics } from './tactics';
 import type { AnimatedPart, FieldEffect, FrameAnimation } from './types';
 
+interface ParticleBurst {
+  count: number;
+  maxDistance: number;
+  /** As a fraction of the clip. */
+  startTime?: number;
+}
 /** Creates copies of a drawing that fly apart from the centre. */
 function createParticleBurst(
   slot: string,
-  count: number,
   svg: string,
-  maxDistance: number,
-  startTime = 0,
+  { count, maxDistance, startTime = 0 }: ParticleBurst,
 ): AnimatedPart[] {
   return Array.from({ length: count }, (_, i) => {
     // Angles, distances and rotations vary, so that the parts don't form a circle.
@@ -57,7 +61,8 @@ function createParticleBurst(
     return [`${slot}${i}`, svg, keyframes];
   });
 }
-const partsOf = (parts: AnimatedPart[], x = 0, y = 0) => parts.map(([slot, svg]) => ({ slot, svg, x, y }));
+const partsOf = (parts: AnimatedPart[], { y = 0 } = {}) =>
+  parts.map(([slot, svg]) => ({ slot, svg, x: 0, y }));
 
 /** Column of light where a role appears. */
 const spawn: FieldEffect = {
@@ -75,8 +80,12 @@ const spawn: FieldEffect = {
   },
 };
 
-const stones = createParticleBurst('stone', 9, shard('#c9c1d8'), 120, 0.16);
-const sparks = createParticleBurst('spark', 8, shard('#ffb02e'), 150, 0.1);
+const stones = createParticleBurst('stone', shard('#c9c1d8'), {
+  count: 9,
+  maxDistance: 120,
+  startTime: 0.16,
+});
+const sparks = createParticleBurst('spark', shard('#ffb02e'), { count: 8, maxDistance: 150, startTime: 0.1 });
 const smoke: AnimatedPart[] = [
   [-60, -10],
   [0, -44],
@@ -95,12 +104,12 @@ const smoke: AnimatedPart[] = [
 const houseExplosion: FieldEffect = {
   path: 'battle/role/effect/jidi/jidi',
   parts: [
-    ...partsOf(smoke, 0, -30),
+    ...partsOf(smoke, { y: -30 }),
     { slot: 'glow', svg: radialGlow('#ffb02e', 130), y: -40 },
     { slot: 'burst', svg: burst(92), y: -40 },
     { slot: 'ring', svg: ring('#fff2c0', 80, 8), y: -30 },
-    ...partsOf(stones, 0, -40),
-    ...partsOf(sparks, 0, -40),
+    ...partsOf(stones, { y: -40 }),
+    ...partsOf(sparks, { y: -40 }),
   ],
   clips: {
     // "The house explodes." Keyframes: time from 0 to 1, and the values at that time.
@@ -141,21 +150,23 @@ const burningRole: FieldEffect = {
 };
 
 /** Fragments that fly off at the point of impact. */
-const splinters = createParticleBurst('chip', 5, shard('#fff2a0'), 34);
+const splinters = createParticleBurst('chip', shard('#fff2a0'), { count: 5, maxDistance: 34 });
 /** Snowflake without an outline, which would fill the gaps between its arms. */
 const drawSnowflake = (radius: number): string => {
   const arm = `M0 0 V${-radius} M${-radius * 0.3} ${-radius * 0.85} L0 ${-radius * 0.55} L${radius * 0.3} ${-radius * 0.85}`;
   const arms = [0, 60, 120, 180, 240, 300].map((rotation) => transform(`<path d="${arm}"/>`, { rotation }));
   return `<g fill="none" stroke="#fff" stroke-width="${radius / 5}" stroke-linecap="round" stroke-linejoin="round">${arms.join('')}</g>`;
 };
-const snowflakes = createParticleBurst('flake', 6, drawSnowflake(7), 40);
+const snowflakes = createParticleBurst('flake', drawSnowflake(7), { count: 6, maxDistance: 40 });
 const embers = createParticleBurst(
   'ember',
-  6,
-  `<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>`,
-  44,
+  '<circle r="4.5" fill="#ffb02e" stroke="#8a1f1a" stroke-width="1.4"/>',
+  { count: 6, maxDistance: 44 },
 );
-const leaves = createParticleBurst('leaf', 6, emoji('leaf-fluttering-in-wind', 14), 42);
+const leaves = createParticleBurst('leaf', emoji('leaf-fluttering-in-wind', 14), {
+  count: 6,
+  maxDistance: 42,
+});
 const healCrosses: AnimatedPart[] = [0, 1, 2].map((i) => [
   `cross${i}`,
   healCross(),
@@ -383,9 +394,9 @@ const drawTrail = (): string =>
 const TRAIL_KEYFRAMES = '0: scaleX 1, 0.5: scaleX 0.85, 1: scaleX 1';
 const ARROWS = {
   arrow: arrow(),
-  fireArrow: arrow(30, 46, '#ff9a3a', '#ffe27a'),
-  iceArrow: arrow(30, 46, '#8fefff', '#dffaff'),
-  poisonArrow: arrow(30, 46, '#9ff06a', '#b4ee63'),
+  fireArrow: arrow({ magic: { trailColor: '#ff9a3a', headColor: '#ffe27a' } }),
+  iceArrow: arrow({ magic: { trailColor: '#8fefff', headColor: '#dffaff' } }),
+  poisonArrow: arrow({ magic: { trailColor: '#9ff06a', headColor: '#b4ee63' } }),
 };
 const MAGIC_KINDS = Object.keys(MAGIC_COLORS) as (keyof typeof MAGIC_COLORS)[];
 /** Projectiles that fly to the right. The battle rotates them. */

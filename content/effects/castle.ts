@@ -39,13 +39,14 @@ const runningResearch: EffectDefinition = {
   },
 };
 
-/** Makes the parts rise to `height` and fade out. Times are fractions of the clip. */
-const risingKeyframes = (count: number, radius: number, height: number): Record<string, string> =>
+const HEART_COUNT = 9;
+/** Makes the hearts rise to `height` and fade out. At first they are in a row, up to `radius` from the centre. */
+const risingKeyframes = ({ radius, height }: { radius: number; height: number }): Record<string, string> =>
   Object.fromEntries(
-    Array.from({ length: count }, (_, i) => {
-      const x = Math.round(((i / (count - 1)) * 2 - 1) * radius);
-      // Staggers neighbouring parts: 9 parts start at 0, 0.13 and 0.27 in turn.
-      const start = ((i * 3) % count) / count / 2.5;
+    Array.from({ length: HEART_COUNT }, (_, i) => {
+      const x = Math.round(((i / (HEART_COUNT - 1)) * 2 - 1) * radius);
+      // Times are fractions of the clip. Neighbours start one after the other: at 0, 0.13 and 0.27.
+      const start = (i % 3) * (0.4 / 3);
       return [
         `h${i}`,
         `
@@ -57,7 +58,6 @@ const risingKeyframes = (count: number, radius: number, height: number): Record<
       ];
     }),
   );
-const HEART_COUNT = 9;
 /** Hearts over a guest who received a gift, or whose friendship level increased. */
 const happyGuest: EffectDefinition = {
   // The name means "change clothes", but the game plays this effect for guests.
@@ -68,8 +68,8 @@ const happyGuest: EffectDefinition = {
   })),
   clips: {
     // Gift, and next friendship level.
-    HAOGANDU_zengsong: clip(1000, risingKeyframes(HEART_COUNT, 70, 150)),
-    HAOGANDU_shengji: clip(1600, risingKeyframes(HEART_COUNT, 150, 300)),
+    HAOGANDU_zengsong: clip(1000, risingKeyframes({ radius: 70, height: 150 })),
+    HAOGANDU_shengji: clip(1600, risingKeyframes({ radius: 150, height: 300 })),
   },
 };
 

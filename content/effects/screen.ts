@@ -52,7 +52,7 @@ const drawDie = (value: number): string =>
     ${DIE_DOTS[value].map(([x, y]) => `<circle cx="${x}" cy="${y}" r="${value === 1 ? 15 : 9}" fill="#d9304a"/>`).join('')}`,
   );
 const DIE_VALUES = [1, 2, 3, 4, 5, 6];
-/** Name of a side's drawing. The slot `die` starts with side 1, and also shows the others. */
+/** Returns the name of a side's drawing. Side 1 has the slot's name, because slots initially show the drawing of that name. */
 const sideName = (value: number): string => (value === 1 ? 'die' : `side${value}`);
 /** Sides that are shown while the die rolls. */
 const ROLL_VALUES = [3, 5, 2, 6, 1, 4];
@@ -93,7 +93,7 @@ const dice: EffectDefinition = {
           attachments: {
             die: [
               ...ROLL_VALUES.map((value, i): [number, string] => [i * ROLL_INTERVAL, sideName(value)]),
-              [0.66, sideName(result)],
+              [ROLL_VALUES.length * ROLL_INTERVAL, sideName(result)],
             ],
           },
         },

@@ -346,7 +346,7 @@ const groundSlam: AnimatedPart[] = [
   ],
   ...[0, 1, 2, 3, 4, 5, 6, 7].map((i): AnimatedPart => {
     // Eight directions, in steps of 45°.
-    const angle = (i + 0.5) * 0.785;
+    const angle = ((i + 0.5) * Math.PI) / 4;
     const positionAt = (distance: number): string =>
       `x ${(Math.cos(angle) * distance).toFixed(0)} y ${(Math.sin(angle) * 0.6 * distance).toFixed(0)}`;
     const near = positionAt(45);

@@ -1,7 +1,7 @@
 // Main parameters of the battle balance. `npm run battle` shows their effects.
 
 import { type Career, HeroCareer } from '../../src/data/careers';
-import type { FightingStyle, TierOf } from './monsters';
+import type { FightingStyle, Tier } from './monsters';
 
 /**
  * Attributes of a training camp at level 1. `CAREERS` defines the percentage that its heroes get. Players need about a year to
@@ -47,7 +47,7 @@ export const STAR_PERCENT = 5;
 export const MAX_STARS = [0, 10, 15, 20, 25, 31, 31, 31];
 
 /** Health and attack by tier. Tiers from 6 to 9 are bosses. */
-export const MONSTER_TIERS: Record<TierOf<FightingStyle>, { hp: number; atk: number }> = {
+export const MONSTER_TIERS: Record<Tier, { hp: number; atk: number }> = {
   1: { hp: 450, atk: 38 },
   2: { hp: 640, atk: 48 },
   3: { hp: 900, atk: 58 },

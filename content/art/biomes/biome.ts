@@ -30,8 +30,8 @@ export interface Biome {
     groundColors: GroundColors;
     surface(random: () => number, defs: DefsBuilder): string;
     /**
-     * Heights in px of the border between both sides, at equal distances from left to right. They are joined by
-     * straight lines if `isBorderSharp` is set, else by curves.
+     * Heights in px of the border between the enemy's and the player's ground, at equal distances from left to right.
+     * They are joined by straight lines if `isBorderSharp` is set, else by curves.
      */
     borderHeights: number[];
     isBorderSharp?: boolean;

@@ -54,7 +54,12 @@ export function slabs(
   { size: [slabWidth, slabHeight], gap, jitter }: SlabOptions,
 ): string[] {
   const corners = new Map<string, Point>();
-  // Neighbours share their corners. The key is a position on a grid of half columns and third rows.
+  // Neighbours share their corners. They are on a grid of half columns and third rows, here for the first slab:
+  //
+  //   row -3          1
+  //   row -2      0       2
+  //   row  0      0       2
+  //   row  1          1
   const corner = (column: number, thirdRow: number): Point => {
     const key = `${column} ${thirdRow}`;
     const existing = corners.get(key);
@@ -69,6 +74,7 @@ export function slabs(
   const paths: string[] = [];
   for (let row = 0; row * slabHeight <= height + slabHeight; row++)
     for (let i = 0; i * slabWidth <= width + slabWidth; i++) {
+      // Odd rows are shifted by half a slab.
       const left = 2 * i - (row % 2 ? 1 : 2);
       const top = 3 * row - 2;
       const points = [
@@ -79,13 +85,12 @@ export function slabs(
         corner(left, top + 2),
         corner(left, top),
       ];
-      const center: Point = [0, 1].map(
-        (axis) => points.reduce((sum, point) => sum + point[axis], 0) / 6,
-      ) as Point;
+      const centerX = points.reduce((sum, [px]) => sum + px, 0) / points.length;
+      const centerY = points.reduce((sum, [, py]) => sum + py, 0) / points.length;
       paths.push(
         path(
           points.map(([px, py]) => {
-            const [dx, dy] = [center[0] - px, center[1] - py];
+            const [dx, dy] = [centerX - px, centerY - py];
             const fraction = gap / Math.hypot(dx, dy);
             return [px + dx * fraction, py + dy * fraction];
           }),

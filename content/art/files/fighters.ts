@@ -48,8 +48,8 @@ const createSkillIcon = (career: number, style: SkillIconStyle, file: string): S
 
 /** Returns the emoji of a skill, or undefined for basic attacks, whose icon is a single weapon. */
 const findSkillEmoji = (id: number): string | undefined => skillIcons.find((skill) => skill.id === id)?.icon;
-const skills = skillIcons.map(({ id, career }) =>
-  createSkillIcon(career, { icon: findSkillEmoji(id) }, `img/skill/${id}.png`),
+const skills = skillIcons.map(({ id, career, icon }) =>
+  createSkillIcon(career, { icon }, `img/skill/${id}.png`),
 );
 /** Tactics have a single large emoji, which is also recognizable on the small buttons of the battle UI. */
 const tactics = skillIcons

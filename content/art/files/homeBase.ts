@@ -18,7 +18,7 @@ const formationLawn = svgImage(640, 470, battlefield(BIOMES.meadow), {
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
 
-/** Round pedestal for a hero at the top of a popup. Both images are named in pinyin. */
+/** Round pedestal for a hero at the top of a popup. */
 const heroPedestal = (name: string, top: string, bottom: string): SvgImage =>
   svgImage(
     552,
@@ -77,11 +77,12 @@ const buildingCardBackground = (
     { file: `img/castle/${name}.png` },
   );
 
-const BUILDING_NAMES = [...buildingNames.slice(0, HOUSE), '爪爪大屋'];
 const buildings = [...careers, HOUSE].flatMap((id): SvgImage[] => {
   const drawing = id === HOUSE ? house('own') : camp(id);
+  // `buildingNames` has a shorter word for the house, "base".
+  const name = id === HOUSE ? '爪爪大屋' : buildingNames[id];
   const createNameImage = (size: number, file: string, outlineColor?: string): SvgImage =>
-    svgImage(264, 46, outlinedText(BUILDING_NAMES[id], { size, outlineColor, outlineWidth: size * 0.22 }), {
+    svgImage(264, 46, outlinedText(name, { size, outlineColor, outlineWidth: size * 0.22 }), {
       topLeft: [-132, -23],
       file,
     });
@@ -121,8 +122,8 @@ const shopBackground = svgImage(
 
 export default [
   formationLawn,
-  heroPedestal('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'),
-  heroPedestal('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'),
+  heroPedestal('YingXiongXiangQingbj', '#8fd2ff', '#4b6fe0'), // Hero details.
+  heroPedestal('YingXiongJinJiebj', '#e3a1ff', '#6a35d6'), // Upgrade of a hero.
   castleHills,
   buildingCardBackground('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
   buildingCardBackground('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
