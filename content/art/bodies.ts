@@ -4,6 +4,7 @@ import { adjustHsl, darken, lighten } from './color';
 import { draw } from './svg';
 
 export const BODIES = {
+  // Tunic, belt with a buckle, and collar.
   tunic: (color: string, accentColor: string) =>
     draw(
       (defs) => `
@@ -12,6 +13,7 @@ export const BODIES = {
       <rect x="-4.4" y="-11" width="8.8" height="8" rx="2" fill="#ffd34d"/>
       <path d="M-13 -27 Q0 -31 13 -27 Q8 -19 0 -18.4 Q-8 -19 -13 -27Z" fill="${accentColor}"/>`,
     ),
+  // Tunic, breastplate with a stripe, and belt.
   plate: (color: string, accentColor: string) =>
     draw(
       (defs) => `
@@ -20,6 +22,7 @@ export const BODIES = {
       <path d="M-2.6 -28 h5.2 v21 q-2.6 1.4 -5.2 0z" fill="${accentColor}"/>
       <path d="M-17 -7.6 Q0 -2 17 -7.6 L17.6 -3 Q0 2.6 -17.6 -3Z" fill="#ffc93c"/>`,
     ),
+  // Robe, hem, stripe in the middle, and belt.
   robe: (color: string, accentColor: string) =>
     draw(
       (defs) => `
@@ -28,6 +31,7 @@ export const BODIES = {
       <path d="M-4 -29 h8 l1.6 36.6 q-5.6 .8 -11.2 0z" fill="${accentColor}" opacity=".95"/>
       <path d="M-17.6 -10.4 Q0 -5.6 17.6 -10.4 L19 -6 Q0 -1 -19 -6Z" fill="#ffc93c"/>`,
     ),
+  // Fur, and a lighter belly.
   fur: (color: string, accentColor: string) =>
     draw(
       (defs) => `

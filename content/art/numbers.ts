@@ -76,10 +76,12 @@ const drawFlash = (name: string, coreColor: string, edgeColor: string): Glyph =>
   drawing: burst(16, coreColor, edgeColor),
 });
 
-/** Parts of the image. `game/battle/hud/damageNumbers.ts` composes numbers from them by these names. */
+/**
+ * Parts of the image. `game/battle/hud/damageNumbers.ts` composes numbers from them by these names. The styles say what
+ * the numbers are for, because "enemycri" is any critical hit, and "backup" and "critical" are hits on the player's roles.
+ */
 const GLYPHS: Glyph[] = [
   ...drawDigits('battleatk', 'battleatk', NUMBER_STYLES.normal),
-  // Damage to the player's roles.
   ...drawDigits('backup', 'backupdot', NUMBER_STYLES.ownNormal),
   drawFlash('enemycri#', '#ffffff', '#ffd04a'),
   ...drawDigits('enemycri', 'enemycridot', NUMBER_STYLES.critical),

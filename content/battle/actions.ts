@@ -108,6 +108,8 @@ export const allies = (options: TargetOptions = {}): TargetSelector => ({
   filter: 'alliesAndSelf',
   ...options,
 });
+/** Selects only the role itself. */
+export const onlySelf = allies({ radius: 0 });
 export const house = (): TargetSelector => ({ filter: 'ownHouse' });
 
 /** Converts the area of a selector. Without one, it selects on the whole field. */
@@ -645,7 +647,12 @@ export const shoot = ({
 /** Script variable with the roles that are currently inside the area. */
 export const targetsInArea = '_snareAffectTargetList_';
 
-interface AreaEffect {
+/** The area either damages enemies or heals allies, in percent of the attack, or only runs `onTick`. */
+type AreaAmount =
+  | { damage?: NumberExpression; element?: ElementName; heal?: never }
+  | { heal: NumberExpression; damage?: never; element?: never };
+
+type AreaEffect = AreaAmount & {
   kind?: 'fire' | 'ice' | 'poison' | 'arrows' | 'fireArrows';
   center: string;
   radius: number;
@@ -655,19 +662,21 @@ interface AreaEffect {
   delayMs?: number;
   /** Time between two effects. */
   intervalMs?: number;
-  damage?: NumberExpression;
-  element?: ElementName;
-  /** Heals allies inside the area, in percent of the attack. */
-  heal?: NumberExpression;
   onTick?: (target: string) => Step;
-}
+};
 
 /** Effects that fall from the sky, and are drawn above all roles. All others are drawn on the ground. */
 const FALLING_EFFECTS: AreaEffect['kind'][] = ['arrows', 'fireArrows'];
 /** Larger than the depth of any role. */
 const AIR_DEPTH = 11_000;
 
-function getAreaEffectType({ heal, damage }: Pick<AreaEffect, 'heal' | 'damage'>): SnareData['effectType'] {
+function getAreaEffectType({
+  heal,
+  damage,
+}: {
+  heal?: NumberExpression;
+  damage?: NumberExpression;
+}): SnareData['effectType'] {
   if (heal !== undefined) return SkillItemEffect.heal;
   if (damage !== undefined) return SkillItemEffect.damage;
   // The area only runs `onTick`.
@@ -686,8 +695,10 @@ export const areaEffect = ({
   element = 'none',
   heal,
   onTick,
-}: AreaEffect): Step =>
-  createAction(
+}: AreaEffect): Step => {
+  // Area effects are drawn for a radius of 50 px.
+  const scale = toText(radius / 50);
+  return createAction(
     'battle_addRoleSnare',
     (builder): SnareData => ({
       followSource: center,
@@ -697,8 +708,7 @@ export const areaEffect = ({
       triggerType: SnareTrigger.interval,
       triggerParam: [delayMs, intervalMs, durationMs].map(toText),
       moveType: SnareMove.stay,
-      // Area effects are drawn for a radius of 50 px.
-      scale: [toText(radius / 50), toText(radius / 50)],
+      scale: [scale, scale],
       offsetDeep: FALLING_EFFECTS.includes(kind) ? AIR_DEPTH : undefined,
       selectTargetTag: addTargetSelection(
         builder,
@@ -711,6 +721,7 @@ export const areaEffect = ({
         onTick && builder.addProcedure(builder.uniqueName('zoneTick'), forEachIn(targetsInArea, onTick)),
     }),
   );
+};
 
 /** Returns the expression for a coordinate next to the role, but inside the battlefield. */
 const offsetWithinField = (axis: 'x' | 'y', offset: number, max: number): string =>

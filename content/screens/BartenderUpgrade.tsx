@@ -23,7 +23,7 @@ import { AnimationAnchor, Count, NotificationBadge } from './common/components';
 const [WIDTH, HEIGHT] = [588, 880];
 
 /** Row that compares an attribute with its value at the next friendship level. */
-const attribute = (i: number) => [
+const AttributeRow = ({ index: i }: { index: number }) => [
   <LightPanel position={[30, 424 + i * 54]} size={[528, 46]} />,
   <Text
     name={`txt_cur${i}`}
@@ -77,7 +77,8 @@ export default (
         <Text name="txt_favorlv" {...style.heading} position={[92, 330]} size={[300, 34]} />
         <Instance name="bar_favor" is="FavorBar" position={[90, 368]} touchable={false} />
       </Group>
-      {[0, 1].map(attribute)}
+      <AttributeRow index={0} />
+      <AttributeRow index={1} />
       <Heading text="爱吃的" position={[34, 538]} width={520} />
       <List
         name="gp_list"

@@ -38,7 +38,7 @@ const ATTRIBUTES: AttributeDefinition[] = [
   ['atkRange', '射程', PLAIN_NUMBER, { ...VISIBLE_ON_SCREENS, defaultValue: 62 }],
   ['shield', '护盾'],
   ['addHeal', '治疗加成', PERCENT_NUMBER],
-  // Change of cooldowns.
+  // Change of cooldowns. Negative values shorten them.
   ['cdDesc', '冷却缩减', PERCENT_NUMBER],
   ['atkPercent', '攻击加成', PERCENT_NUMBER],
   ['defPercent', '护甲加成', PERCENT_NUMBER],

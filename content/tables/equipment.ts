@@ -1,6 +1,6 @@
 // Equipment and gems. The ID of both is slot × 10 + quality.
 
-import { careerNames } from '../../src/data/careers';
+import { careerNames, careers } from '../../src/data/careers';
 import { Item, item } from '../../src/data/items';
 import { MaterialType } from '../../src/data/materialType';
 import { Attr } from '../../src/data/props';
@@ -98,7 +98,7 @@ export const equipSetting: EquipBonusRow[] = slotQualities.map(({ slot, quality 
     .map((prop) => `${prop}:${Math.round(BONUS_PER_LEVEL[quality - 1] / slot.props.length)}`)
     .join('#'),
   // Equipment increases the attributes of all careers.
-  effectUnit: '1#2#3#4#5',
+  effectUnit: careers.join('#'),
   // Refund for converting the equipment.
   exchange: item(Item.forgeStone, 5 * 2 ** (quality - 1)),
 }));
@@ -116,6 +116,7 @@ export const equipLvUpSetting: EquipLevelCostRow[] = Array.from({ length: MAX_SL
   const level = i + 1;
   // There is no next level.
   if (level === MAX_SLOT_LEVEL) return { level, cost1: -1, cost2: -1 };
+  // From 6 stones and 1 oil to about 500 stones and 30 oils.
   return { level, cost1: Math.round(4 + level * 2 + level ** 1.8 / 4), cost2: Math.ceil(level / 2) };
 });
 
@@ -145,12 +146,12 @@ export const entrySetting: GemEffectRow[] = [
   { group: ATK_BONUS_GROUP, prop: Attr.atkPercent, label: '攻击' },
   { group: HP_BONUS_GROUP, prop: Attr.hpPercent, label: '生命' },
 ].flatMap(({ group, prop, label }) =>
-  careerNames.slice(1).map((career, i) => ({
-    id: group * 10 + i + 1,
+  careers.map((career) => ({
+    id: group * 10 + career,
     group,
     prop,
-    desc: `${career}${label}提高{0}%`,
+    desc: `${careerNames[career]}${label}提高{0}%`,
     descValue: GEM_BONUS_PERCENTS.join('#'),
-    entryEffectType: String(i + 1),
+    entryEffectType: String(career),
   })),
 );

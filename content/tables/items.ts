@@ -268,35 +268,37 @@ export const headItems: ProfilePictureRow[] = [
     ),
 ];
 
-function frameConditionFor(frame: number): string {
+function describeFrameCondition(frame: number): string {
   if (!frameConditions[frame])
     throw new Error(
       `frame ${frame} needs a condition in src/data/profileFrames.ts, or a text that describes how to get it`,
     );
   return formatFrameCondition(frameConditions[frame]);
 }
-const defineFrame = (
-  id: number,
-  quality: number,
-  name: string,
-  obtainedBy = frameConditionFor(id),
-): ProfileFrameRow => ({
+interface ProfileFrame {
+  id: number;
+  quality: number;
+  name: string;
+  /** How to get the frame, if it has no condition in src/data/profileFrames.ts. */
+  obtainedBy?: string;
+}
+const profileFrames: ProfileFrame[] = [
+  { id: 101, quality: 1, name: '木头框', obtainedBy: '初始拥有' },
+  { id: 201, quality: 1, name: '爪印框', obtainedBy: '初始拥有' },
+  { id: 202, quality: 3, name: '橡叶框' },
+  { id: 203, quality: 4, name: '白银战框' },
+  { id: 204, quality: 5, name: '黄金王冠框' },
+  { id: 205, quality: 6, name: '深渊征服者' },
+  { id: 206, quality: 6, name: '月度骑士', obtainedBy: '购买月卡' },
+];
+export const headFrameItems: ProfileFrameRow[] = profileFrames.map(({ id, quality, name, obtainedBy }) => ({
   id,
   name,
   quality,
-  access: obtainedBy,
+  access: obtainedBy ?? describeFrameCondition(id),
   icon: String(id),
   des: `${name}，戴在头像外面。`,
-});
-export const headFrameItems: ProfileFrameRow[] = [
-  defineFrame(101, 1, '木头框', '初始拥有'),
-  defineFrame(201, 1, '爪印框', '初始拥有'),
-  defineFrame(202, 3, '橡叶框'),
-  defineFrame(203, 4, '白银战框'),
-  defineFrame(204, 5, '黄金王冠框'),
-  defineFrame(205, 6, '深渊征服者'),
-  defineFrame(206, 6, '月度骑士', '购买月卡'),
-];
+}));
 
 // Economy effects are in basis points, which are hundredths of a percent.
 const MEAL_BONUS_PERCENT = 20;

@@ -506,14 +506,14 @@ const LEVEL_GIFT_PRODUCT_OFFSET = 60000;
 const FIRST_PAY_PRODUCT_ID = 70001;
 
 /** Packs after certain campaign levels, with a fixed reward and one to choose. */
-const LEVEL_GIFTS: [id: number, level: number, price: number][] = [
-  [1, 10, 12],
-  [2, 20, 30],
-  [3, 30, 30],
-  [4, 40, 68],
-  [5, 50, 68],
+const LEVEL_GIFTS = [
+  { id: 1, level: 10, price: 12 },
+  { id: 2, level: 20, price: 30 },
+  { id: 3, level: 30, price: 30 },
+  { id: 4, level: 40, price: 68 },
+  { id: 5, level: 50, price: 68 },
 ];
-export const chapterActivityBasicSetting: LevelGiftRow[] = LEVEL_GIFTS.map(([id, level]) => ({
+export const chapterActivityBasicSetting: LevelGiftRow[] = LEVEL_GIFTS.map(({ id, level }) => ({
   id,
   name: `第${level}关庆功礼包`,
   basicReward: concatRewards(diamonds(200 + 10 * level), gold(10000 * 2 ** (level / 10))),
@@ -527,44 +527,61 @@ export const chapterActivityBasicSetting: LevelGiftRow[] = LEVEL_GIFTS.map(([id,
   shopProductID: LEVEL_GIFT_PRODUCT_OFFSET + id,
 }));
 
-/** The kind of product defines what `functionID2` is: the ID of a pack, a card, a gift, and so on. */
-const createProduct = (
-  id: number,
-  functionID1: number,
-  functionID2: number,
-  price: number,
-  buyLimit: string = UNLIMITED,
-): ShopProductRow => ({
-  id,
-  functionID1,
-  functionID2,
-  price: toCents(price),
-  buyLimit,
-  useProduct: '',
-});
-
-export const shopProductSetting: ShopProductRow[] = [
-  ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(DIAMONDS_PRODUCT_OFFSET + id, ProductKind.diamonds, id, price),
-  ),
-  ...DIAMOND_PRICES.map(([id, price]) =>
-    createProduct(DOUBLED_DIAMONDS_PRODUCT_OFFSET + id, ProductKind.diamonds, id, price, ONCE_EVER),
-  ),
-  createProduct(PRIVILEGE_CARD_PRODUCT_ID, ProductKind.card, PaidCardType.privilege, 30),
-  createProduct(MONTH_CARD_PRODUCT_ID, ProductKind.card, PaidCardType.month, 30),
-  createProduct(BASIC_PASS_PRODUCT_ID, ProductKind.pass, 2, 30, perMonth(1)),
-  createProduct(PREMIUM_PASS_PRODUCT_ID, ProductKind.pass, 3, 68, perMonth(1)),
+interface Product {
+  id: number;
+  kind: number;
+  /** ID of the pack, card, pass track or gift that the player gets. The kind defines which table it refers to. */
+  content: number;
+  price: number;
+  limit?: string;
+}
+const products: Product[] = [
+  ...DIAMOND_PRICES.map(([id, price]) => ({
+    id: DIAMONDS_PRODUCT_OFFSET + id,
+    kind: ProductKind.diamonds,
+    content: id,
+    price,
+  })),
+  ...DIAMOND_PRICES.map(([id, price]) => ({
+    id: DOUBLED_DIAMONDS_PRODUCT_OFFSET + id,
+    kind: ProductKind.diamonds,
+    content: id,
+    price,
+    limit: ONCE_EVER,
+  })),
+  { id: PRIVILEGE_CARD_PRODUCT_ID, kind: ProductKind.card, content: PaidCardType.privilege, price: 30 },
+  { id: MONTH_CARD_PRODUCT_ID, kind: ProductKind.card, content: PaidCardType.month, price: 30 },
+  { id: BASIC_PASS_PRODUCT_ID, kind: ProductKind.pass, content: 2, price: 30, limit: perMonth(1) },
+  { id: PREMIUM_PASS_PRODUCT_ID, kind: ProductKind.pass, content: 3, price: 68, limit: perMonth(1) },
   ...packs
     .filter(({ price }) => price > 0)
-    .map(({ id, price, limit }) =>
-      createProduct(PACK_PRODUCT_OFFSET + id, ProductKind.pack, id, price, limit),
-    ),
-  createProduct(PIGGY_BANK_PRODUCT_ID, ProductKind.piggyBank, 1, 30, perWeek(1)),
-  ...LEVEL_GIFTS.map(([id, , price]) =>
-    createProduct(LEVEL_GIFT_PRODUCT_OFFSET + id, ProductKind.levelGift, id, price, ONCE_EVER),
-  ),
-  createProduct(FIRST_PAY_PRODUCT_ID, ProductKind.firstPay, 1, 6, ONCE_EVER),
+    .map(({ id, price, limit }) => ({
+      id: PACK_PRODUCT_OFFSET + id,
+      kind: ProductKind.pack,
+      content: id,
+      price,
+      limit,
+    })),
+  { id: PIGGY_BANK_PRODUCT_ID, kind: ProductKind.piggyBank, content: 1, price: 30, limit: perWeek(1) },
+  ...LEVEL_GIFTS.map(({ id, price }) => ({
+    id: LEVEL_GIFT_PRODUCT_OFFSET + id,
+    kind: ProductKind.levelGift,
+    content: id,
+    price,
+    limit: ONCE_EVER,
+  })),
+  { id: FIRST_PAY_PRODUCT_ID, kind: ProductKind.firstPay, content: 1, price: 6, limit: ONCE_EVER },
 ];
+export const shopProductSetting: ShopProductRow[] = products.map(
+  ({ id, kind, content, price, limit = UNLIMITED }) => ({
+    id,
+    functionID1: kind,
+    functionID2: content,
+    price: toCents(price),
+    buyLimit: limit,
+    useProduct: '',
+  }),
+);
 /** Piggy bank, which collects diamonds from battles until the player buys them. */
 export const goldActivityBasicSetting: PiggyBankRow[] = [
   { limitNum: 1200, shopProductID: PIGGY_BANK_PRODUCT_ID },

@@ -4,7 +4,7 @@ import { type CommonProps, Component, Image, Instance, type JsxNode, RichText, T
 import type { Vec2 } from '../../src/engine/ui/format';
 import { icon } from './badges';
 import { fadingLine, HUD_SHADOW_HEIGHT, hudPanel, insetPanel, lightPanel, panel } from './panels';
-import { RIBBON_OUTLINE, RIBBON_TAIL, type RibbonColor, ribbon } from './ribbon';
+import { RIBBON_BOTTOM, RIBBON_OUTLINE, RIBBON_TAIL, RIBBON_TOP, type RibbonColor, ribbon } from './ribbon';
 import { style } from './text';
 
 interface PopupPanelProps extends Pick<CommonProps, 'position' | 'constraints' | 'show'> {
@@ -88,23 +88,20 @@ export function TitleRibbon(props: TitleRibbonProps) {
     name,
     constraints,
   } = props;
-  const isIndigo = color === 'indigo';
-  const smallStyle = isIndigo ? style.ribbonIndigo : style.ribbon;
-  // High ribbons have larger text. On indigo, the text keeps the outline of small ribbons.
-  const largeStyle = isIndigo ? { ...style.result, outline: style.ribbonIndigo.outline } : style.result;
-  const textStyle = height === 80 ? largeStyle : smallStyle;
+  const smallStyle = color === 'indigo' ? style.ribbonIndigo : style.ribbon;
+  const largeStyle = color === 'indigo' ? style.resultIndigo : style.result;
   return [
     <Image
       src={ribbon(color, height)}
-      position={[x - RIBBON_TAIL - RIBBON_OUTLINE, y - 3]}
-      size={[width + 2 * (RIBBON_TAIL + RIBBON_OUTLINE), height + 18]}
+      position={[x - RIBBON_TAIL - RIBBON_OUTLINE, y - RIBBON_TOP]}
+      size={[width + 2 * (RIBBON_TAIL + RIBBON_OUTLINE), height + RIBBON_TOP + RIBBON_BOTTOM]}
       touchable={false}
       constraints={constraints}
     />,
     <Text
       name={name}
       text={text}
-      {...textStyle}
+      {...(height === 80 ? largeStyle : smallStyle)}
       position={[x, y]}
       size={[width, height - 4]}
       autoSize="shrink"

@@ -13,6 +13,9 @@ export type RibbonColor = keyof typeof RIBBON_COLORS;
 export const RIBBON_TAIL = 26;
 /** Width of the outline beyond each tail. */
 export const RIBBON_OUTLINE = 2;
+/** Heights by which the ribbon exceeds its text area: the curved top edge, and the tails below it. */
+export const RIBBON_TOP = 3;
+export const RIBBON_BOTTOM = 15;
 
 /** Curved ribbon for titles, stretchable in the middle. Its two tails add to the width of the text area. */
 export function ribbon(color: RibbonColor = 'red', height = 62): SvgImage {
@@ -39,8 +42,8 @@ export function ribbon(color: RibbonColor = 'red', height = 62): SvgImage {
         fill="none" stroke="#ffd86a" stroke-width="3" stroke-linecap="round"/>`;
   });
   const inset = tail + 46;
-  return svgImage(w + 2 * (tail + RIBBON_OUTLINE), h + 18, body, {
-    topLeft: [-tail - RIBBON_OUTLINE, -3],
+  return svgImage(w + 2 * (tail + RIBBON_OUTLINE), h + RIBBON_TOP + RIBBON_BOTTOM, body, {
+    topLeft: [-tail - RIBBON_OUTLINE, -RIBBON_TOP],
     nineSlice: [inset, inset, 24, 30],
   });
 }

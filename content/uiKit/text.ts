@@ -42,6 +42,7 @@ export const style = {
   },
   /** Title of a result, such as a victory. */
   result: displayStyle(54, 7, { outlineColor: '#8a3b06', shadowOffset: 2.5 }),
+  resultIndigo: displayStyle(54, 7, { outlineColor: color.indigoDark, shadowOffset: 2.5 }),
   ribbon: displayStyle(34, 7, { outlineColor: '#6f0f28', shadowOffset: 2.5, letterSpacing: 3 }),
   ribbonIndigo: displayStyle(34, 7, { outlineColor: color.indigoDark, shadowOffset: 2.5, letterSpacing: 3 }),
   tab: displayStyle(24, 5),

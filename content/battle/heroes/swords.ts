@@ -12,6 +12,7 @@ import {
   hit,
   immuneToControl,
   invincible,
+  onlySelf,
   param,
   power,
   push,
@@ -72,8 +73,7 @@ export const swordSkills: Skill[] = [
       cooldownMs: 9000,
       firstUseDelayMs: 4000,
       params: [14],
-      // With a radius of 0, only the role itself.
-      requiredInjuredTarget: allies({ radius: 0 }),
+      requiredInjuredTarget: onlySelf,
     },
     heal(self, param(0), 'maxHp'),
   ),
