@@ -77,8 +77,10 @@ export class RoleSkillCntrl {
     const replacements = this._pendingReplacements;
     this._pendingReplacements = [];
     // Replaced from the last to the first, because the order of a role's skills affects the battle.
-    const stillRunning = replacements.reverse().filter((replacement) => !this.tryReplace(replacement));
-    this._pendingReplacements.unshift(...stillRunning.reverse());
+    for (const replacement of replacements.reverse()) {
+      // Skills that still run keep their order.
+      if (!this.tryReplace(replacement)) this._pendingReplacements.unshift(replacement);
+    }
   }
 
   private tryReplace({ sourceRoleId, oldSkillId }: SkillReplacement): boolean {
