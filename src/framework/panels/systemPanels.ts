@@ -128,5 +128,6 @@ export const SystemPanels = {
   },
 
   // All below is unused so far, meant for applications that draw these dialogs from an atlas.
+  LOADING_PANEL: 'loadingpanel',
   SYSTEM_UI_NAME: 'res/atlas/default/systempanels',
 };

@@ -101,6 +101,7 @@ export class LoginLoadingViewCommand extends AppSimpleCommand<BootContext> {
     loadTitleScreen(onPartLoaded);
   }
   private onLoaded(view: LoadingSpriteView): void {
+    view.isLoaded = true;
     view.showLoading(true);
     view.progress = 0;
     LayerManager.instance.get2dLayerByType('popupcustom').addChildAt(view, 0);

@@ -13,7 +13,9 @@ const STEP_FRACTION = 0.008;
 
 /** Title screen. It is also the loading screen until the lobby is ready. */
 export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSkin> implements IFrameListener {
-  // Without initialisers: they would run after the base constructor, whose callback may already have set the progress.
+  // Without initialisers: they would run after the base constructor, whose callback may already have set these fields.
+  /** Set by the startup in the callback. Stays unset if an error interrupts the construction. */
+  isLoaded?: boolean;
   /** Set by the startup. */
   private _targetProgress?: number;
   /** Shown by the bar. */
@@ -30,10 +32,6 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
     txt_ver.text = `ver ${AppEnvironment.getGameVersion()}`;
   }
 
-  get isLoaded(): boolean {
-    return this.ui !== null;
-  }
-
   showLoading(isVisible: boolean): void {
     if (!this.isLoaded) return;
     this.ui!.login.selectedState = isVisible ? 'loading' : 'server';
@@ -45,7 +43,7 @@ export class LoadingSpriteView extends PanelFGuiComponent<LoginInterfacePanelSki
 
   /** True while the player chooses a zone or enters a name. */
   get isAwaitingInput(): boolean {
-    return this.isLoaded && this.ui!.login.selectedState === 'server';
+    return this.isLoaded === true && this.ui!.login.selectedState === 'server';
   }
 
   /** Minimum progress, from 0 to 100. The bar never moves back, and also advances while files arrive. */
