@@ -54,8 +54,8 @@ class SpeechBubbleCntlr extends ComponentCntlr<BattleRoleTalkComp> {
 class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
-  initData({ campId, isBoss }: SceneRoleInfo): void {
-    this._ui.cntlr_camp.selectedState = campId === PLAYER_CAMP ? 'own' : 'enemy';
+  initData(isSelf: boolean, isBoss: boolean): void {
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._direction = Number.NaN;
   }
@@ -100,12 +100,12 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   protected override onDispose(): void {
     this._speechBubble.dispose();
   }
-  initData({ campId, isBoss }: SceneRoleInfo): void {
-    this._isAlly = campId === PLAYER_CAMP;
+  initData(isSelf: boolean, isBoss: boolean): void {
+    this._isAlly = isSelf;
     this._isBoss = isBoss;
-    this._ui.cntlr_camp.selectedState = this._isAlly ? 'own' : 'enemy';
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
-    this._canSpeak = isBoss && !this._isAlly;
+    this._canSpeak = isBoss && !isSelf;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
@@ -194,7 +194,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
     const kind = info.isMonster && !info.isBoss ? 'campMarker' : 'hp';
     const bar = acquireBar(kind);
     if (!bar) return null;
-    bar.cntlr.initData(info);
+    bar.cntlr.initData(info.campId === PLAYER_CAMP, info.isBoss);
     if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
