@@ -17,6 +17,11 @@ let entryIndex = HOME_INDEX;
 /** Index from which the page is returning to the home entry, or null. */
 let returningFrom: number | null = null;
 /**
+ * Index to which a "back" leads that was pressed while the page was returning. The browser may only go there after it has
+ * reached the home entry. Null after the next step.
+ */
+let lateBackIndex: number | null = null;
+/**
  * 'playing' since the last click, 'warned' after a "back" that had nothing to close, 'leaving' after another one. Starts
  * as 'warned', because leaving the title screen needs no warning.
  */
@@ -45,6 +50,7 @@ function onHomeReached(): void {
   if (exitState === 'playing') history.go(returningFrom!);
   // The player has pressed "back" again.
   if (exitState === 'leaving') history.back();
+  lateBackIndex = returningFrom! - 1;
   returningFrom = null;
 }
 
@@ -79,9 +85,10 @@ export function initBackButton(): void {
   addEventListener('popstate', ({ state }) => {
     const previousIndex = entryIndex;
     entryIndex = parseIndex(state);
-    const isForward = entryIndex > previousIndex;
+    const isForward = entryIndex > previousIndex && entryIndex !== lateBackIndex;
+    lateBackIndex = null;
     if (isForward) return;
-    // If the player presses "back" again on the way home, that event comes first, with another entry.
+    // If the player presses "back" again on the way home, that event usually comes first, with another entry.
     if (entryIndex === HOME_INDEX && returningFrom !== null) onHomeReached();
     else onBack();
   });
