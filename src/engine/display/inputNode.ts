@@ -184,8 +184,8 @@ export class InputNode extends Node {
     const lineHeight = fontSize + (multiline ? format.leading * nodeScale : fontSize * 0.5);
     const height = area.height * scale;
     const freeHeight = height - lineHeight;
-    // Distance of the text from the top of the field. The element covers the whole field, so that it receives all taps, and
-    // its padding aligns the text.
+    // Distance of the text from the top of the field. The element covers the whole field, so that it receives all taps,
+    // and its padding aligns the text.
     const textTops = {
       top: (fontSize - lineHeight) / 2,
       middle: freeHeight / 2,

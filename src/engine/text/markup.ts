@@ -44,7 +44,7 @@ function parseSizeStyle(text = ''): RunStyle | null {
   return size > 0 ? { size: Math.min(200, size) } : null;
 }
 
-/** Returns the value of a CSS property in the attribute "style": "20px" for "font-size" in "color: red; font-size: 20px". */
+/** Returns a CSS property of the attribute "style": "20px" for "font-size" in "color: red; font-size: 20px". */
 const styleValue = (attributes: Attributes, name: string): string | undefined =>
   new RegExp(`(?:^|;)\\s*${name}\\s*:\\s*([^;]+)`, 'i').exec(attributes.style ?? '')?.[1].trim();
 

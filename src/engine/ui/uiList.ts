@@ -314,7 +314,7 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     pane.followContentShift(x - oldX, y - oldY);
   }
 
-  /** Adds cells for the items from `first` to before `end` that have none. Returns true if a cell has an unexpected size. */
+  /** Adds the missing cells from `first` to before `end`. Returns true if a cell has an unexpected size. */
   private addMissingCells(first: number, end: number, renderAll: boolean): boolean {
     let hasResizedCells = false;
     const renderChild = (childIndex: number): void => {
@@ -329,8 +329,8 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
       this._firstIndex--;
       renderChild(0);
     }
-    while (this._firstIndex + this.numChildren < end) {
-      if (!this.addItemCell(this._firstIndex + this.numChildren, this.numChildren)) return hasResizedCells;
+    for (let itemIndex = this._firstIndex + this.numChildren; itemIndex < end; itemIndex++) {
+      if (!this.addItemCell(itemIndex, this.numChildren)) return hasResizedCells;
       renderChild(this.numChildren - 1);
     }
     return hasResizedCells;

@@ -46,6 +46,7 @@ export abstract class BaseModule<C extends BaseCntlr = BaseCntlr, D = unknown> {
   }
 
   protected onInit(): void {}
+
   // Hooks for listeners. `method` is 'on' to add them and 'off' to remove them, and `isOn` says the same.
 
   /** Adds listeners that stay until the game ends. */

@@ -2,8 +2,8 @@ import { MD5 } from '../../base/md5';
 import { ObjectUtils } from '../../base/objectUtils';
 
 /**
- * Returns a name such as "res/3f/9e107d9d372bb6826bd81d3542a419d6.png": a folder, a digest, and the extension of the path.
- * `salt` is a setting of the deployment. The publish command uses the same names.
+ * Returns a name such as "res/3f/9e107d9d372bb6826bd81d3542a419d6.png": a folder, a digest, and the extension of the
+ * path. `salt` is a setting of the deployment. The publish command uses the same names.
  */
 export function hashedName(path: string, salt = ''): string {
   const saltedPath = path + salt;
