@@ -42,9 +42,11 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
    * of the file.
    */
   setCharacter(path: string, displayScale: number): this {
+    // `highResPath` doesn't change the path of the "_xl" file.
     const needsHighestRes = displayScale * displaySettings.resolution > MAX_HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', needsHighestRes ? path.replace('.json', '_xl.json') : path);
   }
+  /** Plays a clip in a loop. Unlike `loopAnim`, keeps the speed and the callback of the previous clip. */
   setAnim(anim: string): this {
     this.animator?.resetAnim(anim).play(/* loop */ true);
     this.play();

@@ -1,5 +1,4 @@
 import type { MixinArgs } from '../../base/mixins';
-import { reportError } from '../../base/report';
 import { type UIComponentClass, UIFactory } from '../../engine/ui/uiFactory';
 import type { UIObject } from '../../engine/ui/uiObject';
 import type { GameComponent } from '../../projectCore/ui/gameComponent';
@@ -32,9 +31,9 @@ export function withCntlr<
   C extends ComponentCntlr<GameComponent, unknown>,
 >(Base: T, Cntlr: new (ui: InstanceType<T>) => C) {
   return class extends Base {
-    /** Returns the controller of a child, whose type is only known as `Base`. Reports classes that aren't registered. */
+    /** Returns the controller of a child, whose type is only known as `Base`. */
     static of(ui: InstanceType<T>): C {
-      if (!ui.cntlr) reportError(`${this.name} is missing in "logic" and in registerComponents`);
+      if (!ui.cntlr) throw new Error(`${this.name} is missing in "logic" and in registerComponents`);
       return ui.cntlr as C;
     }
     constructor(...args: MixinArgs) {

@@ -4,22 +4,31 @@ import { ImagePathUtils } from '../utils/imagePathUtils';
 import { AnimAvatarWrapper } from './animAvatarWrapper';
 import { playRewardSound } from './successEffects';
 
+interface Glow {
+  /** Folder and name of the animation file. */
+  folder: string;
+  file: string;
+  clip: string;
+  loop?: boolean;
+}
 /** Adds one of the glow effects of the recruiting screen behind a new item. */
 export function addGlow(
   parent: { displayObject: Node },
-  folder: string,
-  name: string,
-  clip: string,
-  { loop = false } = {},
+  { folder, file, clip, loop = false }: Glow,
 ): AnimAvatarWrapper {
-  const path = ImagePathUtils.getUiSpinePath2(`recruit/${folder}`, name);
+  const path = ImagePathUtils.getUiSpinePath2(`recruit/${folder}`, file);
   const glow = new AnimAvatarWrapper().setAnimAvatar('spn', path, clip);
   glow.playAnim(clip, loop);
   parent.displayObject.addChild(glow);
   return glow;
 }
 export const addRotatingGlow = (parent: { displayObject: Node }): AnimAvatarWrapper =>
-  addGlow(parent, 'xinyingxiong_xuanzhuanguang', 'xinyingxiong_loop', 'xuanzhuanguang', { loop: true });
+  addGlow(parent, {
+    folder: 'xinyingxiong_xuanzhuanguang',
+    file: 'xinyingxiong_loop',
+    clip: 'xuanzhuanguang',
+    loop: true,
+  });
 
 /** Clips by quality. Those of the highest ones are multicoloured and longer. */
 const BURST_CLIPS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
@@ -36,7 +45,7 @@ export function playBurst(parent: { displayObject: Node }, quality: number, show
     playRewardSound(quality);
     showItem();
   };
-  const burst = addGlow(parent, 'FanKa', 'fanka', BURST_CLIPS[quality - 1]);
+  const burst = addGlow(parent, { folder: 'FanKa', file: 'fanka', clip: BURST_CLIPS[quality - 1] });
   Tween.get(burst)
     .wait(quality < MAX_QUALITY ? BURST_PEAK_MS.short : BURST_PEAK_MS.long)
     .call(reveal)

@@ -19,7 +19,7 @@ export class GameView extends BaseView {}
 
 /** Base class of all screen controllers. */
 export class GameCntlr<U extends UIComponent = UIComponent, D = undefined> extends BaseCntlr<U, D> {
-  /** Service with the same ID as the screen, or null. The misspelt name is established: don't correct it. */
+  /** Service with the same ID as the screen, or null. */
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
 
@@ -52,13 +52,19 @@ export class GameCntlr<U extends UIComponent = UIComponent, D = undefined> exten
 
   protected onAddDecorators(): void {}
   protected onDispose(): void {}
-  /** Called when this screen becomes visible again, as a page of another one. */
+
+  // Hooks of pages, which are shown within another screen.
+
+  /** Called when the player returns to this page. */
   protected onChildShow(): void {}
   /** Called when the player selects another page, which hides this one. */
   protected onChildHide(): void {}
-  /** Called when the player selects a page of this screen. The page's component may still be loading. */
+
+  // Hooks of screens that contain pages.
+
+  /** Called when the player selects a page. Its component may still be loading. */
   onPageSelected(_id: FeatureId): void {}
-  /** Called when a page of this screen has loaded. */
+  /** Called when a page has loaded. */
   addChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
   removeChildUI(_id: number, _ui: UIComponent, _data: unknown): void {}
 

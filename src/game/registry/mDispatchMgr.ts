@@ -23,6 +23,7 @@ export class MDispatchMgr implements IFrameListener {
     type: K,
     data?: E[K],
   ): void {
+    // An event without data is also dropped if the same event with data is queued.
     if (!this.hasEvt(dispatcher, type, data)) this._queue.push({ dispatcher, type, data });
     this.updateListener();
   }

@@ -54,7 +54,7 @@ export class GetAwardCntlr extends PopupCntlr<GetAwardMain, BonusWrapper> {
   }
   protected override onHide(): void {
     clearTimeout(this._timer);
-    this._successTitle?.clear();
+    this._successTitle.clear();
   }
 }
 export const GetAwardModule = screenModule(GetAwardCntlr);

@@ -89,7 +89,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   protected override onHide(): void {
     this.stopVoice();
     if (this._ui) Tween.removeTweens(this._ui.gp_dialog);
-    this._character?.clear();
+    this._character.clear();
     this._guestIndex = 0;
   }
 

@@ -1,4 +1,3 @@
-import { BartenderData } from '../../../data/featureData';
 import { MaterialType } from '../../../data/materialType';
 import { AttrData } from '../../../data/roleData';
 import type { GuestRow } from '../../../data/rows';
@@ -24,7 +23,14 @@ import type { CL_ListComp } from '../../utils/clListComp';
 import { formatCount } from '../../utils/counts';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showPlainToast } from '../../utils/toasts';
-import { bartenderService, GuestCharacter, getGuestLevel, getGuests, showFriendship } from './guest';
+import {
+  bartenderService,
+  findLevelRow,
+  GuestCharacter,
+  getGuestLevel,
+  getGuests,
+  showFriendship,
+} from './guest';
 
 const FLOAT_DISTANCE_PX = 72;
 const RISE_MS = 175;
@@ -96,7 +102,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
     this.selectGuest(this._data ?? 0);
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
     this._effect?.destroy();
     this._effect = null;
     this._selectedItemId = 0;
@@ -129,7 +135,7 @@ export class BartenderUpgradeCntlr extends PopupCntlr<BartenderUpgradeMain, numb
   private showAttributes(id: number, level: number): void {
     const { ui } = this;
     const getAttributeTexts = (attributeLevel: number) =>
-      AttrData.transformProps(BartenderData.getChessAttentantLvUpCfg(id, attributeLevel)?.getProps ?? '').map(
+      AttrData.transformProps(findLevelRow(id, attributeLevel)?.getProps ?? '').map(
         ({ propType, propValue }) => formatAttribute(propType, propValue, /* decimals */ 0),
       );
     const currentTexts = getAttributeTexts(level);

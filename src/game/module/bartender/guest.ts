@@ -3,7 +3,6 @@
 import { BartenderData } from '../../../data/featureData';
 import type { GuestRow } from '../../../data/rows';
 import type { UIObject } from '../../../engine/ui/uiObject';
-import type { UIProgressBar } from '../../../engine/ui/uiProgressBar';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -11,14 +10,19 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 /** Service for the guests of the tavern, which it calls bartenders. */
 export const bartenderService = () => serviceOf('BartenderService');
 export const getGuests = (): GuestRow[] => BartenderData.showChessattendantCfg;
-export const getGuestLevel = (id: number): number => bartenderService().getBartenderCfgById(id)?.level ?? 1;
+/** Returns the player's friendship with a guest, undefined for guests without one. */
+const findFriendship = (id: number) => bartenderService().getBartenderCfgById(id);
+/** Returns the table row with the cost, bonus and appearance of a friendship level. */
+export const findLevelRow = (id: number, level: number) => BartenderData.getChessAttentantLvUpCfg(id, level);
+export const getGuestLevel = (id: number): number => findFriendship(id)?.level ?? 1;
 /** True if the guest's privilege is active: at the maximum level, or always if `unlockChapter` is negative. */
 export const isAwake = ({ unlockChapter, id, maxLevel }: GuestRow): boolean =>
-  Number(unlockChapter) < 0 || (bartenderService().getBartenderCfgById(id)?.level ?? 0) >= maxLevel;
+  // Level 0 instead of `getGuestLevel`, because guests without a friendship haven't even reached level 1.
+  Number(unlockChapter) < 0 || (findFriendship(id)?.level ?? 0) >= maxLevel;
 
 interface FriendshipUI {
-  gp_favor: UIObject;
-  bar_favor: UIObject;
+  gp_favor: { visible: boolean };
+  bar_favor: { max: number; value: number };
 }
 /** Shows the friendship progress of a guest. The bar is full at the maximum level. */
 export function showFriendship({ gp_favor, bar_favor }: FriendshipUI, { id, maxLevel }: GuestRow): void {
@@ -27,10 +31,9 @@ export function showFriendship({ gp_favor, bar_favor }: FriendshipUI, { id, maxL
   const isMaxLevel = level >= maxLevel;
   // The maximum level has no cost, so its bar uses the one of the level before.
   const costLevel = isMaxLevel ? Math.max(1, maxLevel - 1) : level;
-  const requiredExp = BartenderData.getChessAttentantLvUpCfg(id, costLevel)?.costNum ?? 1;
-  const progressBar = bar_favor as UIProgressBar;
-  progressBar.max = requiredExp;
-  progressBar.value = isMaxLevel ? requiredExp : (bartenderService().getBartenderCfgById(id)?.exp ?? 0);
+  const requiredExp = findLevelRow(id, costLevel)?.costNum ?? 1;
+  bar_favor.max = requiredExp;
+  bar_favor.value = isMaxLevel ? requiredExp : (findFriendship(id)?.exp ?? 0);
 }
 
 /** The animated character of a guest. Its appearance depends on the friendship level. */
@@ -42,7 +45,7 @@ export class GuestCharacter {
   constructor(private readonly _anchor: UIObject) {}
   /** Returns true if the guest or its appearance has changed. */
   show({ ani, id }: GuestRow): boolean {
-    const suffix = BartenderData.getChessAttentantLvUpCfg(id, getGuestLevel(id))?.avatarChange ?? '';
+    const suffix = findLevelRow(id, getGuestLevel(id))?.avatarChange ?? '';
     if (ani === this._name && suffix === this._suffix) return false;
     if (ani !== this._name) {
       this._character?.destroy();

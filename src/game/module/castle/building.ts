@@ -112,7 +112,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     this.refreshView();
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
     this._card = null;
   }
 

@@ -64,7 +64,7 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
     this.refreshView();
   }
   protected override onHide(): void {
-    this._buildingList?.dispose();
+    this._buildingList.dispose();
   }
   refreshView(): void {
     this._buildingList.refresh(serviceOf('CastleService').castleInfo);

@@ -65,10 +65,12 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get cardPickCount(): number {
     return Math.min(this.settings.roguePick, this._cards.length);
   }
-  /** True while the player must pick more cards before the battle. */
+  /** How often the player has picked cards for this floor, and how often that is required. */
+  private get picks(): { done: number; required: number } {
+    return { done: this.towerService.rougeEventNum, required: this.towerService.rougeEventMaxNum };
+  }
   private get needsMorePicks(): boolean {
-    const { rougeEventNum: pickCount, rougeEventMaxNum: requiredPicks } = this.towerService;
-    return pickCount < requiredPicks;
+    return this.picks.done < this.picks.required;
   }
 
   protected override externNeedClose(): boolean {
@@ -114,12 +116,11 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
 
   protected override onShow(): void {
-    const { towerService } = this;
+    const { towerService, _data: wonBattle } = this; // At the start of a run, there is no `wonBattle`.
     this.ui.btn_ok.enabled = false;
     this._pickedCards = [];
     this._isPending = false;
-    // The screen opens with data after a victory, and without at the start of a run.
-    if (this._data) towerService.showVictory();
+    if (wonBattle) towerService.showVictory();
     if (towerService.playState === TowerState.running) {
       this.refreshView();
       return;
@@ -180,8 +181,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private showPrompt(): void {
     const { ui, settings } = this;
     if (this._hasChosenHeroes) {
-      const { rougeEventNum: pickCount, rougeEventMaxNum: requiredPicks } = this.towerService;
-      ui.txt_title.text = `请选择${this.cardPickCount}项升级 (${pickCount}/${requiredPicks})`;
+      const { done, required } = this.picks;
+      ui.txt_title.text = `请选择${this.cardPickCount}项升级 (${done}/${required})`;
       ui.btn_ok.enabled = !this.needsMorePicks || filterSelected(this._cards).length === this.cardPickCount;
     } else {
       const count = filterSelected(this._heroes).length;

@@ -139,6 +139,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
     const remainingLevels = lastLevelId - levelService().getCurrLevel();
     if (remainingLevels > 0) return `还需通关${remainingLevels}关，即可领取章节大奖`;
     if (this.rewardState === RewardState.claimable) return '章节大奖可以领取了';
+    // The current chapter only has no levels left if it is the last one.
     return this._chapter === levelService().getCurrChapter() ? '已通过所有章节' : '章节大奖已领取';
   }
   private get rewardState(): number {

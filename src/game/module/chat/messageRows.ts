@@ -29,8 +29,10 @@ const PROFILE_PICTURE_SIZE = 82;
 const PROFILE_PICTURE_MARGIN = 12;
 const NAME_X = 112;
 const BUBBLE_PADDING = { x: 18, y: 13 } as const;
-/** Additional space below a row whose profile picture is higher than its text, and below other rows. */
-const [PROFILE_PICTURE_GAP_PX, BUBBLE_GAP_PX] = [8, 4];
+/** Space below the profile picture, if it is higher than the text. */
+const PROFILE_PICTURE_GAP_PX = 8;
+/** Space below the text, if it is higher than the profile picture. */
+const BUBBLE_GAP_PX = 4;
 const EMOJI_HEIGHT = 122;
 /** `frameRate` of emojis without animation. */
 const NO_ANIMATION = -1;

@@ -127,6 +127,14 @@ const MENUS: Menu[] = [
   },
 ];
 
+/** Makes a button show and change an option of battles. */
+function bindSwitch(button: UIButton, option: 'isAutoCard' | 'recordFrame' | 'noSkill' | 'isShowId'): void {
+  button.selected = battleDebug[option];
+  button.onClick(() => {
+    battleDebug[option] = button.selected;
+  });
+}
+
 /** The developer panel: sends cheats to the server, and replays battles. */
 export class GmCntlr extends PopupCntlr<GmMain> {
   private _menuList!: CL_ListComp<Menu, UIButton>;
@@ -187,17 +195,10 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
   private bindSwitches(): void {
     const { ui } = this;
-    for (const [{ btn }, flag] of [
-      [ui.autoCard, 'isAutoCard'],
-      [ui.frameData, 'recordFrame'],
-      [ui.skillData, 'noSkill'],
-      [ui.showId, 'isShowId'],
-    ] as const) {
-      btn.selected = battleDebug[flag];
-      btn.onClick(() => {
-        battleDebug[flag] = btn.selected;
-      });
-    }
+    bindSwitch(ui.autoCard.btn, 'isAutoCard');
+    bindSwitch(ui.frameData.btn, 'recordFrame');
+    bindSwitch(ui.skillData.btn, 'noSkill');
+    bindSwitch(ui.showId.btn, 'isShowId');
     const { btn: aiSwitch } = ui.ai;
     aiSwitch.selected = battleDebug.isAI;
     aiSwitch.onClick(() => {

@@ -69,7 +69,7 @@ export class FashionCntlr extends GameCntlr<FashionMain> {
     this._fashionList.selected(Math.max(0, equippedIndex), /* scroll */ true);
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
   }
 
   private refreshStates(): void {

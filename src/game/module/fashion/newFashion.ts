@@ -43,8 +43,8 @@ export class FashionSuccCntlr extends PopupCntlr<FashionSuccMain, number> {
     this._successTitle.play('jihuochenggong', REWARD_SOUND_QUALITY);
   }
   protected override onHide(): void {
-    this._character?.clear();
-    this._successTitle?.clear();
+    this._character.clear();
+    this._successTitle.clear();
   }
 }
 export const FashionSuccModule = screenModule(FashionSuccCntlr);

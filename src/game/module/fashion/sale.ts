@@ -52,7 +52,7 @@ export class FashionBuyCntlr extends PopupCntlr<FashionBuyMain> implements Secon
   }
   protected override onHide(): void {
     setOneSecondTimer(this, 'off');
-    this._character?.clear();
+    this._character.clear();
   }
   private showFashion(id: number): void {
     const { ui } = this;

@@ -54,6 +54,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this._playerList = createVirtualList(ui.list_friend, M_FriendPhysicalCell);
     bindBadge(ui.btn_get.comp_redPoint, 'FRIENDPHYSICAL');
     ui.btn_get.onClick(() => {
+      // Checked first, because `havePhysical` (stamina to claim) is also false at the limit.
       if (friendService().hasReachedClaimLimit) showPlainToast(LIMIT_REACHED_TEXT);
       else if (!friendService().havePhysical) showPlainToast('没有可领取的体力');
       else friendService().manageFriendReward(RequestScope.all, GiftOp.receive);
@@ -68,8 +69,7 @@ export class FriendPhysicalCntlr extends PopupCntlr<FriendPhysicalMain> {
     this._playerList.refresh(players);
     this.ui.c1.selectedState = players.length > 0 ? 'filled' : 'empty';
     this.fitHeight(this.ui.list_friend, EMPTY_LIST_HEIGHT);
-    const canClaimStamina = friendService().havePhysical; // False after the day's limit, too.
-    this.ui.btn_get.grayed = !canClaimStamina;
+    this.ui.btn_get.grayed = !friendService().havePhysical;
     const { recivedCount: claimedCount } = friendService();
     // Quota of the day, as "claimed/limit".
     this.ui.txt_give.text = `今日可领取:${claimedCount}/${FriendData.basicCfg.receiveTimes}`;

@@ -37,6 +37,7 @@ class ResearchCellCntlr extends ComponentCntlr<FurnaceItemSkin, ResearchInfo> {
     ui.sp_icon.url = imagePath(cfg.icon || DEFAULT_ICON);
     ui.lb_name.text = name;
     ui.lb_lv.text = `${level}/${maxLevel}`;
+    // `sp_bar` is for the details, `sp_bar1` for the tree.
     for (const bar of [ui.sp_bar, ui.sp_bar1]) {
       bar.max = maxLevel;
       bar.value = level;
@@ -65,7 +66,6 @@ export class DetailsCntlr extends ComponentCntlr<FurnaceDetailsViewSkin, Researc
     const { _ui: ui, _data: info } = this;
     const { cfg, currentBonusText, nextBonusText, isMaxLevel, isInResearch } = info;
     const describeBonus = (bonus: string): string => (bonus ? cfg.des + bonus : '');
-    researchService().selectedResearchMap[info.branch] = info; // Unused so far: for other screens.
     FurnaceItem.of(ui.sp_item).refresh(info);
     ui.lbl_name.text = info.name;
     ui.gp_shalou.visible = isInResearch;
@@ -77,6 +77,7 @@ export class DetailsCntlr extends ComponentCntlr<FurnaceDetailsViewSkin, Researc
     ui.ico_arrow.visible = hasNextLevel;
     ui.gp_time.visible = hasNextLevel && info.isUnlocked;
     this.time = getResearchMs(getUserGenData(), info.type, DateUtil.getServerTimeInMs());
+    researchService().selectedResearchMap[info.branch] = info; // Unused so far: for other screens.
   }
   set time(ms: number) {
     this._ui.lbl_time.text = formatResearchTime(ms);

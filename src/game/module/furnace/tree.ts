@@ -34,6 +34,13 @@ const DEFAULT_BEND = 0.5;
 /** Space above a cell after scrolling to it, which shows its prerequisites. */
 const SCROLL_MARGIN_PX = 200;
 
+interface Rectangle {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
 /** Images of a link that light up when the prerequisite is finished. */
 interface LinkGlow {
   prerequisite: ResearchInfo;
@@ -100,13 +107,7 @@ export class ResearchTree {
     const [x2, y2] = this.centerOf(to);
     const bendY = y1 + (y2 - y1) * this._bends.get(to)!;
     const halfWidth = linkWidth / 2;
-    const addImage = (
-      name: 'nline' | 'ndot',
-      x: number,
-      y: number,
-      width: number,
-      height: number,
-    ): UIDynamicImage => {
+    const addImage = (name: 'nline' | 'ndot', { x, y, width, height }: Rectangle): UIDynamicImage => {
       const image = new UIDynamicImage();
       image.fit = 'fill';
       image.touchable = false;
@@ -117,14 +118,18 @@ export class ResearchTree {
       return image;
     };
     const addVertical = (x: number, top: number, bottom: number): UIDynamicImage =>
-      addImage('nline', x - halfWidth, top, 2 * halfWidth, bottom - top);
+      addImage('nline', { x: x - halfWidth, y: top, width: linkWidth, height: bottom - top });
+    const addCorner = (x: number): UIDynamicImage =>
+      addImage('ndot', { x: x - halfWidth, y: bendY - halfWidth, width: linkWidth, height: linkWidth });
     if (x1 === x2) return [addVertical(x1, y1, y2)];
+    const left = Math.min(x1, x2);
+    const right = Math.max(x1, x2);
     return [
       addVertical(x1, y1, bendY),
-      addImage('nline', Math.min(x1, x2), bendY - halfWidth, Math.abs(x2 - x1), 2 * halfWidth),
+      addImage('nline', { x: left, y: bendY - halfWidth, width: right - left, height: linkWidth }),
       addVertical(x2, bendY, y2),
-      addImage('ndot', x1 - halfWidth, bendY - halfWidth, 2 * halfWidth, 2 * halfWidth),
-      addImage('ndot', x2 - halfWidth, bendY - halfWidth, 2 * halfWidth, 2 * halfWidth),
+      addCorner(x1),
+      addCorner(x2),
     ];
   }
 

@@ -4,6 +4,7 @@ import { EnterFrameDispatcher } from '../../../base/enterFrameDispatcher';
 import type { IFrameListener } from '../../../base/frameListener';
 import { GemData } from '../../../data/equipData';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
+import type { UserGemMaterial } from '../../services/equip/userGemMaterial';
 import { GemPropRollComp } from '../../ui/GemWash';
 
 const ROW_HEIGHT = 58;
@@ -14,8 +15,11 @@ const REEL_ROUNDS = 3;
 const STEP_MS = 70;
 const STEP_PAUSE_MS = 90;
 
-/** Returns the old effect, random others, and the new effect last. Gems with few effects have fewer texts. */
-function createReelTexts(type: number, quality: number, oldEffect: number, newEffect: number): string[] {
+/** Returns the old effect, random others, and the gem's new effect last. Gems with few effects have fewer texts. */
+function createReelTexts(
+  { type, quality, entryId: newEffect }: UserGemMaterial,
+  oldEffect: number,
+): string[] {
   const allEffects = GemData.getGemTotalEffect(type, quality);
   const candidates = allEffects.filter(({ id }) => id !== oldEffect && id !== newEffect);
   // Removes each chosen effect from the candidates, so that none is chosen twice.
@@ -51,10 +55,10 @@ class EffectReelCntlr extends ComponentCntlr<GemPropRollComp> implements IFrameL
       cell.txt_effect.text = i === 0 ? text : '';
     });
   }
-  /** Starts the animation. `type` and `quality` are those of the gem. */
-  scrollTo(type: number, quality: number, oldEffect: number, newEffect: number): void {
+  /** Starts the animation, which ends with the new effect of the gem. */
+  scrollTo(gem: UserGemMaterial, oldEffect: number): void {
     this.stop();
-    this._texts = createReelTexts(type, quality, oldEffect, newEffect);
+    this._texts = createReelTexts(gem, oldEffect);
     this._stepCount = (this._texts.length - 1) * REEL_ROUNDS;
     this._elapsedMs = 0;
     EnterFrameDispatcher.instance.on(this);

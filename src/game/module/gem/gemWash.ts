@@ -87,7 +87,7 @@ export class GemWashCntlr extends PopupCntlr<GemWashMain, number> {
     const effectReel = M_GemPropRollComp.of(ui.comp_effect);
     // After a change, the texts scroll from the previous effect to the new one.
     if (isFirst) effectReel.setEffectDesc(gem.effectDesc);
-    else effectReel.scrollTo(gem.type, gem.quality, this._entryId, gem.entryId);
+    else effectReel.scrollTo(gem, /* oldEffect */ this._entryId);
     this._entryId = gem.entryId;
   }
 }

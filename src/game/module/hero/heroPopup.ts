@@ -96,7 +96,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this.refreshView();
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
   }
 
   /** The current state of the player's hero. Heroes of other players stay as they were when the dialog opened. */

@@ -44,7 +44,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     this._character = new HeroCharacter(ui.gp_hero, ORIGINAL_SIZE);
     this._attributeList = createVirtualList(ui.list_attr, CC_AttrNum3);
     this._glows = [
-      addGlow(ui.gp_role2, 'Xinyingxiong_baoguang', 'xinyingxiong_bao', 'baoguang'),
+      addGlow(ui.gp_role2, { folder: 'Xinyingxiong_baoguang', file: 'xinyingxiong_bao', clip: 'baoguang' }),
       addRotatingGlow(ui.gp_role3),
     ];
   }
@@ -53,7 +53,7 @@ export class HeroShowCntlr extends GameCntlr<HeroShowMain, HeroMaterial[]> {
     this.showNextHero();
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
     // `onBuildComplete` recreates the glows each time the screen opens.
     for (const glow of this._glows) glow.destroy();
     this._glows = [];

@@ -65,7 +65,7 @@ export class HeroStarUpSuccCntlr extends PopupCntlr<HeroStarUpSuccMain, Hero> {
   }
   protected override onHide(): void {
     clearTimeout(this._timer);
-    this._successTitle?.clear();
+    this._successTitle.clear();
   }
 }
 export const HeroStarUpSuccModule = screenModule(HeroStarUpSuccCntlr);

@@ -17,12 +17,12 @@ import { AdTypeEnum, PlatformUtils } from '../../utils/platformUtils';
 import { showToast } from '../../utils/toasts';
 
 /** Entry of the setting `wipeoutCost` for sweeps that require an ad. All others are free. */
-const AD_COST = 1;
+const AD_PRICE = 1;
 
 /** The dialog that grants the rewards of the highest passed level again, without a battle. */
 export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   private _rewardList!: RewardList;
-  private _cost = 0;
+  private _staminaCost = 0;
   /** True while a request to the server is pending. */
   private _isPending = false;
 
@@ -49,11 +49,11 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
   }
   protected override onShow(): void {
     const { ui } = this;
-    this._isPending = false;
+    this._isPending = false; // Needn't wait for the last reply, because the server checks each sweep.
     const level = LevelData.getInfoById(this.levelService.getCurrLevel());
-    this._cost = Number(level?.cost ?? 0);
+    this._staminaCost = Number(level?.cost ?? 0);
     ui.txt_lv.text = `关卡${level?.name ?? ''}`;
-    ui.btn_sweep.lb_num.text = `x${this._cost}`;
+    ui.btn_sweep.lb_num.text = `x${this._staminaCost}`;
     this._rewardList.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
     this.refreshView();
   }
@@ -66,8 +66,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     return !this.hasPrivilegeCard && this.levelService.getTodaySweepNum() >= getMaxSweeps();
   }
   private get needsAd(): boolean {
-    const costs = getSettingNumbers('wipeoutCost'); // One for each sweep of the day.
-    return !this.hasPrivilegeCard && costs[this.levelService.getTodaySweepNum()] === AD_COST;
+    const prices = getSettingNumbers('wipeoutCost'); // One for each sweep of the day.
+    return !this.hasPrivilegeCard && prices[this.levelService.getTodaySweepNum()] === AD_PRICE;
   }
   refreshView(): void {
     const { ui, hasPrivilegeCard } = this;
@@ -86,7 +86,7 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
 
   private onSweep(): void {
     if (this._isPending) return;
-    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._cost) {
+    if (this.serviceMgr.getMaterialCount(MaterialType.ITEM, Item.stamina) < this._staminaCost) {
       this.closeAndOpen(FeatureId.BuyStamina, '体力不足');
       return;
     }

@@ -32,13 +32,13 @@ import {
 
 const HOME_PAGE = FeatureId.Challenge;
 /** The tabs at the bottom of the lobby. Each opens a page. */
-const LOBBY_TABS: [moduleId: FeatureId, badgeName?: BadgeName][] = [
-  [FeatureId.Shop, 'SHOP'],
-  [FeatureId.HeroRoot, 'LOBBY_BTN_HERO'],
-  [FeatureId.RoleRoot, 'ROLE'],
-  [HOME_PAGE],
-  [FeatureId.Castle, 'LOBBY_BTN_CASTLE'],
-  [FeatureId.Adventure, 'VENTURE'],
+const LOBBY_TABS: { page: FeatureId; badge?: BadgeName }[] = [
+  { page: FeatureId.Shop, badge: 'SHOP' },
+  { page: FeatureId.HeroRoot, badge: 'LOBBY_BTN_HERO' },
+  { page: FeatureId.RoleRoot, badge: 'ROLE' },
+  { page: HOME_PAGE },
+  { page: FeatureId.Castle, badge: 'LOBBY_BTN_CASTLE' },
+  { page: FeatureId.Adventure, badge: 'VENTURE' },
 ];
 /** Delay before dialogs open automatically, so that the player sees the lobby first. */
 const POPUP_DELAY_MS = 200;
@@ -48,9 +48,9 @@ const HIGHLIGHT_OFFSET_X = -9;
 
 /** Shows one page at a time, with the tabs below and the feature buttons on both sides. */
 export class LobbyCntlr extends GameCntlr<LobbyMain> {
-  readonly bottomModuleIdList = LOBBY_TABS.map(([id]) => id);
+  readonly bottomModuleIdList = LOBBY_TABS.map(({ page }) => page);
   /** Badges of the tabs. */
-  readonly bottomyRedPointTypeList = LOBBY_TABS.map(([, badgeName]) => badgeName);
+  readonly bottomyRedPointTypeList = LOBBY_TABS.map(({ badge }) => badge);
   /** ID of the page that was selected last. It may still be loading. */
   private _currModule: FeatureId = HOME_PAGE;
   /** Animated reflection on the button for monthly cards. Hidden while the feature is locked. */

@@ -10,7 +10,8 @@ import { CC_PowerNum } from '../../comp/common/stars';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
-import { serviceOf } from '../../registry/serviceMgr';
+import { serviceOf, toggleListeners } from '../../registry/serviceMgr';
+import type { ServiceEventList } from '../../registry/serviceNames';
 import { isFeatureUnlocked, openFeature } from '../../services/moduleOpenService';
 import {
   LobbyMonthCardComp,
@@ -24,6 +25,11 @@ import { M_LobbyDynamicEntry, M_LobbyFunComp, M_LobbyLeftFunComp } from './featu
 
 // ---- Player info
 
+const PLAYER_INFO_EVENTS: readonly ServiceEventList[] = [
+  ['UserDataService', 'CHANGE_HEAD', 'CHANGE_HEAD_FRAME', 'GUDE_userInfoUpdate'],
+  ['PrivilegeCardService', 'MONTHLY_CARD_INFO_INIT'], // The card increases the stamina limit.
+];
+
 /** The player's name, profile picture, power and currencies. */
 class PlayerInfoCntlr extends ComponentCntlr<LobbyTopComp> {
   protected override onInited(): void {
@@ -31,10 +37,7 @@ class PlayerInfoCntlr extends ComponentCntlr<LobbyTopComp> {
     this.onRefresh();
   }
   protected override setListeners(_isOn: boolean, method: ListenerMethod): void {
-    for (const event of ['CHANGE_HEAD', 'CHANGE_HEAD_FRAME', 'GUDE_userInfoUpdate'] as const)
-      serviceOf('UserDataService')[method](event, this.onRefresh, this);
-    // The card increases the stamina limit.
-    serviceOf('PrivilegeCardService')[method]('MONTHLY_CARD_INFO_INIT', this.onRefresh, this);
+    toggleListeners(PLAYER_INFO_EVENTS, method, this.onRefresh, this);
   }
   protected override onRefresh(): void {
     const info = serviceOf('UserDataService').userInfoData;
@@ -58,7 +61,8 @@ function setLocked(
   { img_card, img_lock }: Record<'img_card' | 'img_lock', UIObject>,
   isLocked: boolean,
 ): void {
-  img_card.grayed = img_lock.visible = isLocked;
+  img_card.grayed = isLocked;
+  img_lock.visible = isLocked;
 }
 
 /** The button that opens the monthly cards. */
@@ -87,7 +91,8 @@ class PassCntlr extends ComponentCntlr<LobbyPermitComp> {
     const { lb_level, comp_bar } = this._ui;
     const isUnlocked = isFeatureUnlocked(FeatureId.PhysicalPermits);
     setLocked(this._ui, !isUnlocked);
-    lb_level.visible = comp_bar.visible = isUnlocked;
+    lb_level.visible = isUnlocked;
+    comp_bar.visible = isUnlocked;
     const passService = serviceOf('PermitsService');
     const group = passService.getGroup(FeatureId.PhysicalPermits);
     const info = group && passService.getGroupInfo(group);

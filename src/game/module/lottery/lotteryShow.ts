@@ -172,7 +172,7 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     });
   }
   protected override onHide(): void {
-    this._successTitle?.clear();
+    this._successTitle.clear();
     if (this._newHeroes.length > 0) PopupModuleMgr.me.showAnnouncement(FeatureId.HeroShow, this._newHeroes);
     this._newHeroes = [];
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');

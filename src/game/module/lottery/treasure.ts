@@ -22,7 +22,7 @@ import { LotteryDrawCntlr } from './draw';
 /** Rare gems appear in a burst of light, and keep a glowing frame. */
 const MIN_RARE_QUALITY = 4;
 const isRare = (gem: BonusItem): boolean => getItemQuality(gem) >= MIN_RARE_QUALITY;
-const GLOW_FRAME_CLIP = 'baoshipinzhikuang';
+const GLOW_FRAME = 'baoshipinzhikuang';
 const MATERIAL_SERVICES = ['MoneyService', 'BasicItemService'] as const;
 const SHAKE_MS = 200;
 const MAX_SHAKE_PX = 5;
@@ -67,7 +67,12 @@ class GemRewardCntlr extends ComponentCntlr<AwardItemBox, BonusItem> {
       if (this._shownReward !== reward || ui.isDisposed) return;
       ui.sp_item.visible = true;
       ui.appear.play();
-      this._frame = addGlow(ui.gp_ani, GLOW_FRAME_CLIP, GLOW_FRAME_CLIP, String(quality), { loop: true });
+      this._frame = addGlow(ui.gp_ani, {
+        folder: GLOW_FRAME,
+        file: GLOW_FRAME,
+        clip: String(quality),
+        loop: true,
+      });
     });
   }
 }

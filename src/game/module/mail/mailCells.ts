@@ -49,7 +49,9 @@ class MailItemCntlr extends ComponentCntlr<MailItem, UserMailInfo> {
     const { lbl_rest_time, btn_get } = this._ui;
     const remainingMs = this._data.expireTime - DateUtil.getServerTimeInMs();
     lbl_rest_time.text = remainingMs < 0 ? '已失效' : `剩余时间：${formatRemainingTime(remainingMs)}`;
-    btn_get.visible = btn_get.comp_redPoint.visible = remainingMs >= 0 && hasUnclaimedItems(this._data);
+    const canClaim = remainingMs >= 0 && hasUnclaimedItems(this._data);
+    btn_get.visible = canClaim;
+    btn_get.comp_redPoint.visible = canClaim;
   }
   private onClaim(): void {
     if (hasUnclaimedItems(this._data))

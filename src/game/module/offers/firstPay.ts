@@ -56,6 +56,8 @@ class DayCntlr extends ComponentCntlr<FirstPayDailyAward, FirstPayRewardRow> {
 }
 class M_FirstPayDailyAward extends withCntlr(FirstPayDailyAward, DayCntlr) {}
 
+type PageName = FirstPayMain['c1']['selectedState'];
+
 /** The dialog with the rewards for a first purchase, and with the packs that follow it. */
 export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _dayList!: CL_ListComp<FirstPayRewardRow, M_FirstPayDailyAward>;
@@ -99,7 +101,7 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this.refreshView(); // The state only does this if it has changed.
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
     // `onBuildComplete` recreates the animations each time the dialog opens.
     for (const skillAnim of this._skillAnims) skillAnim.destroy();
     this._skillAnims = [];
@@ -111,25 +113,20 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
       return;
     }
     const page = this.findAvailablePage();
-    if (page === this.ui.c1.selectedState) this.showPage(page === 'firstPurchase');
+    if (page === this.ui.c1.selectedState) this.showPage(page);
     else this.ui.c1.selectedState = page; // Calls `refreshView` again.
   }
   /** Returns the selected page, or the other one if that isn't available any more. */
-  private findAvailablePage(): FirstPayMain['c1']['selectedState'] {
+  private findAvailablePage(): PageName {
     const { openBaseGift, advanceGift } = firstPayService();
     if (!openBaseGift) return 'advancedPack';
     return advanceGift ? this.ui.c1.selectedState : 'firstPurchase';
   }
-  private showPage(isFirstPage: boolean): void {
+  private showPage(page: PageName): void {
     const { ui } = this;
-    const {
-      openBaseGift,
-      advanceGift,
-      advancePayCfg,
-      isActive: hasPaid,
-      haveReward: hasClaimableReward,
-    } = firstPayService();
-    this.showTabs(openBaseGift, Boolean(advanceGift), isFirstPage);
+    const isFirstPage = page === 'firstPurchase';
+    const { advancePayCfg, isActive: hasPaid, haveReward: hasClaimableReward } = firstPayService();
+    this.showTabs(page);
     ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;
     ui.comp_red.visible = !isFirstPage && hasClaimableReward;
     if (isFirstPage) this.showFirstPurchase();
@@ -156,15 +153,17 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     this.showMainReward(reward);
   }
   /** Shows the tabs. A single one is centred. */
-  private showTabs(hasFirstTab: boolean, hasAdvancedTab: boolean, isFirstPage: boolean): void {
+  private showTabs(selectedPage: PageName): void {
     const { ui } = this;
+    const hasFirstTab = firstPayService().openBaseGift;
+    const hasAdvancedTab = Boolean(firstPayService().advanceGift);
     // `img_tight` is the highlighted right tab.
     const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_leftUnselected];
     const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_rightUnselected];
     for (const element of leftElements) element.visible = hasFirstTab;
     for (const element of rightElements) element.visible = hasAdvancedTab;
-    ui.img_left.visible = hasFirstTab && isFirstPage;
-    ui.img_tight.visible = hasAdvancedTab && !isFirstPage;
+    ui.img_left.visible = hasFirstTab && selectedPage === 'firstPurchase';
+    ui.img_tight.visible = hasAdvancedTab && selectedPage === 'advancedPack';
     if (hasFirstTab && hasAdvancedTab) return;
     for (const element of hasFirstTab ? leftElements : rightElements) element.x = SINGLE_TAB_X;
   }

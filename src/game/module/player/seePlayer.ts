@@ -58,7 +58,7 @@ export class SeePlayerCntlr extends PopupCntlr<SeePlayerMain, PlayerDetail> {
     }
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
   }
   refreshFriend(): void {
     const { c1, btn_friend } = this.ui;

@@ -98,7 +98,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
     this.updateBattleSkill();
   }
   protected override onHide(): void {
-    this._character?.clear();
+    this._character.clear();
     super.onHide();
     this._pageComponents.clear();
   }

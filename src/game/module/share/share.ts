@@ -107,10 +107,11 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
   }
   private refresh(): void {
     this.ui.txt_award.visible = this.ui.list_reward.grayed = this.service.getAddCount() === 0;
-    this.showButton(/* exists */ false, /* isOutdated */ false); // Until the platform responds.
+    this.showButton({ exists: false, isOutdated: false }); // Until the platform responds.
     PlatformUtils.checkAddDesktop(
       ({ status }) => {
-        if (this.isShow) this.showButton(status?.exist ?? false, status?.needUpdate ?? false);
+        if (!this.isShow) return;
+        this.showButton({ exists: status?.exist ?? false, isOutdated: status?.needUpdate ?? false });
       },
       /* onFailure */ () => {},
     );
@@ -119,7 +120,7 @@ export class DesktopShareCntlr extends PopupCntlr<DesktopShareMain> {
    * Shows the button if a shortcut can be added, or an outdated one renewed. Shortcuts can only be renewed after the reward
    * was claimed, because the reward is only for new ones.
    */
-  private showButton(exists: boolean, isOutdated: boolean): void {
+  private showButton({ exists, isOutdated }: { exists: boolean; isOutdated: boolean }): void {
     const hasReward = this.service.getAddCount() > 0;
     const canAddShortcut = hasReward && !exists && !isOutdated;
     const canRenewShortcut = !hasReward && isOutdated;

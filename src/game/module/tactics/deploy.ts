@@ -14,10 +14,10 @@ export function buildTacticIdsWith(id: number): number[] | null {
 export const buildTacticIdsWithout = (id: number): number[] =>
   heroTacticsService().battleTacticsIds.filter((tacticId) => tacticId !== id);
 /** Returns the team's tactics with one of them replaced. */
-export const buildTacticIdsReplacing = (oldId: number, id: number): number[] => {
+export function buildTacticIdsReplacing({ oldId, newId }: { oldId: number; newId: number }): number[] {
   const ids = heroTacticsService().battleTacticsIds;
-  return ids.includes(id) ? ids : ids.map((tacticId) => (tacticId === oldId ? id : tacticId));
-};
+  return ids.includes(newId) ? ids : ids.map((id) => (id === oldId ? newId : id));
+}
 
 export function deployTactics(ids: number[], done: (result: number) => void): void {
   serviceOf('HeroService').upHeroTactics(ids, done);

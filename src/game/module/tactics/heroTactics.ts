@@ -129,7 +129,7 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
     }
     if (!tacticsInfo) return;
     if (this.isReplacing) {
-      this.deploy(buildTacticIdsReplacing(tacticsInfo.id, this._selectedId));
+      this.deploy(buildTacticIdsReplacing({ oldId: tacticsInfo.id, newId: this._selectedId }));
       return;
     }
     this._selectedIndex = -1;

@@ -49,9 +49,9 @@ export class TacticsUpForamtionCntlr extends PopupCntlr<TacticsUpForamtionMain, 
       showPlainToast(unlockTips);
       return;
     }
-    if (!tacticsInfo) return;
+    if (!tacticsInfo) return; // Never empty, because this dialog only opens if no slot is free.
     const close = this.closeCallback();
-    deployTactics(buildTacticIdsReplacing(tacticsInfo.id, this._data.id), (result) => {
+    deployTactics(buildTacticIdsReplacing({ oldId: tacticsInfo.id, newId: this._data.id }), (result) => {
       close();
       if (result === 0) showPlainToast('上阵成功');
     });

@@ -43,8 +43,9 @@ class TaskBarCntlr extends ComponentCntlr<TaskBarComp, TaskInfo> {
     ui.txt_progress.text = `${progress}/${cfg.demand}`;
     // Rounded up, so that the first step of a long task is visible. `txt_progress` shows the exact progress.
     ui.bar_progress.value = Math.ceil((progress / cfg.demand) * 100);
-    ui.btn_go.visible = progress < cfg.demand && cfg.jump > 0;
-    ui.btn_get.visible = !isClaimed && !ui.btn_go.visible;
+    const canGo = progress < cfg.demand && cfg.jump > 0;
+    ui.btn_go.visible = canGo;
+    ui.btn_get.visible = !isClaimed && !canGo;
     ui.btn_get.grayed = !haveReward;
     ui.btn_get.comp_redPoint.visible = haveReward;
     ui.img_mask.visible = ui.img_finish.visible = isClaimed;
