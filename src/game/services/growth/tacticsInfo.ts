@@ -14,7 +14,7 @@ export type HeroTacticsMaterial = ItemMaterial<TacticItemRow, TacticRow>;
 /** Marks an empty column in the tables. */
 const EMPTY_COLUMN = '-1';
 const ALWAYS_UNLOCKED = -1;
-/** Values of `type`. Tactics without tasks are granted by a feature, such as costumes. */
+/** Values of `type`. Tactics without tasks are granted by a feature, such as `FirstPay`. */
 const UNLOCKED_BY_FEATURE = 0;
 const UNLOCKED_BY_TASKS = 1;
 
