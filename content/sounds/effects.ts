@@ -4,7 +4,6 @@ import {
   bells,
   choir,
   drum,
-  envelope,
   filteredNoise,
   horn,
   Mixer,
@@ -15,14 +14,13 @@ import {
   type Sound,
 } from './synth';
 
-// `mix` takes parts of the form [samples, volume, start in seconds]. `envelope(decay, attack)` is a volume curve in
-// seconds.
+// `mix` takes parts of the form [samples, volume, start in seconds].
 
 /** Soft wooden click. */
 const click = mix(
-  [pitchSweep(0.09, 760, 520, envelope(0.018)), 0.6],
-  [pitchSweep(0.05, 2100, 1700, envelope(0.007)), 0.22],
-  [filteredNoise(0.012, 3000, 2000, 0.3, envelope(0.004)), 0.25],
+  [pitchSweep({ seconds: 0.09, from: 760, to: 520, decay: 0.018 }), 0.6],
+  [pitchSweep({ seconds: 0.05, from: 2100, to: 1700, decay: 0.007 }), 0.22],
+  [filteredNoise({ seconds: 0.012, from: 3000, to: 2000, resonance: 0.3, decay: 0.004 }), 0.25],
 );
 /** Notes played on bells one after another. */
 const chime = (notes: string, intervalSeconds: number): Samples =>
@@ -35,22 +33,22 @@ const chime = (notes: string, intervalSeconds: number): Samples =>
 /** Ringing metal: two tones in an inharmonic ratio. */
 const metalRing = (pitch: number): Samples =>
   mix(
-    [pitchSweep(0.3, pitch, pitch * 0.99, envelope(0.06)), 0.14],
-    [pitchSweep(0.3, pitch * 1.52, pitch * 1.5, envelope(0.05)), 0.1],
+    [pitchSweep({ seconds: 0.3, from: pitch, to: pitch * 0.99, decay: 0.06 }), 0.14],
+    [pitchSweep({ seconds: 0.3, from: pitch * 1.52, to: pitch * 1.5, decay: 0.05 }), 0.1],
   );
 /** Low thud. Phone speakers barely play it, so `woodenKnock` adds a wooden sound with the given pitch. */
-const lowThud = pitchSweep(0.16, 190, 62, envelope(0.05));
+const lowThud = pitchSweep({ seconds: 0.16, from: 190, to: 62, decay: 0.05 });
 const woodenKnock = (pitch: number): Samples =>
   mix(
-    [pitchSweep(0.09, pitch, pitch * 0.55, envelope(0.022)), 0.9],
-    [pitchSweep(0.05, pitch * 2.3, pitch * 1.7, envelope(0.01)), 0.35],
-    [filteredNoise(0.05, 2800, 1300, 0.4, envelope(0.012)), 0.5],
+    [pitchSweep({ seconds: 0.09, from: pitch, to: pitch * 0.55, decay: 0.022 }), 0.9],
+    [pitchSweep({ seconds: 0.05, from: pitch * 2.3, to: pitch * 1.7, decay: 0.01 }), 0.35],
+    [filteredNoise({ seconds: 0.05, from: 2800, to: 1300, resonance: 0.4, decay: 0.012 }), 0.5],
     [lowThud, 0.25],
   );
 /** Ice and glass: high, inharmonic tones. */
 const glassChime = mix(
   ...[2637, 3821, 5209, 6133].map((pitch, i): [Samples, number, number] => [
-    pitchSweep(0.3, pitch, pitch * 0.995, envelope(0.05 - i * 0.008)),
+    pitchSweep({ seconds: 0.3, from: pitch, to: pitch * 0.995, decay: 0.05 - i * 0.008 }),
     0.3 - i * 0.05,
     i * 0.018,
   ]),
@@ -68,7 +66,11 @@ function rewardSound(quality: number): Samples {
     [chime(REWARD_NOTES.slice(0, quality + 1).join(' '), NOTE_INTERVAL_S)],
   ];
   // The best qualities add wind, horns and drums.
-  if (quality >= 4) parts.push([filteredNoise(0.7, 900, 6000, 0.75, envelope(0.2, 0.3)), 0.4]);
+  if (quality >= 4)
+    parts.push([
+      filteredNoise({ seconds: 0.7, from: 900, to: 6000, resonance: 0.75, decay: 0.2, attack: 0.3 }),
+      0.4,
+    ]);
   if (quality >= 5)
     for (const note of ['c4', 'g4', 'e5']) parts.push([horn(pitchOf(note), 0.5), 0.25, lastNoteStart]);
   if (quality >= 6) for (const start of [0, lastNoteStart]) parts.push([DRUM_BEAT, 0.6, start]);
@@ -80,20 +82,26 @@ const BATTLE_SOUNDS = {
   slash: [
     0.6,
     mix(
-      [filteredNoise(0.2, 900, 3400, 0.7, envelope(0.06, 0.04)), 0.7],
+      [filteredNoise({ seconds: 0.2, from: 900, to: 3400, resonance: 0.7, decay: 0.06, attack: 0.04 }), 0.7],
       [metalRing(2050), 0.8, 0.07],
       [lowThud, 0.6, 0.07],
     ),
   ],
   thrust: [
     0.55,
-    mix([filteredNoise(0.14, 1200, 3000, 0.74, envelope(0.04, 0.03)), 0.6], [woodenKnock(700), 0.8, 0.06]),
+    mix(
+      [
+        filteredNoise({ seconds: 0.14, from: 1200, to: 3000, resonance: 0.74, decay: 0.04, attack: 0.03 }),
+        0.6,
+      ],
+      [woodenKnock(700), 0.8, 0.06],
+    ),
   ],
   shoot: [
     0.5,
     mix(
-      [pitchSweep(0.18, 330, 180, envelope(0.035)), 0.8],
-      [filteredNoise(0.2, 2700, 1300, 0.7, envelope(0.06, 0.02)), 0.4],
+      [pitchSweep({ seconds: 0.18, from: 330, to: 180, decay: 0.035 }), 0.8],
+      [filteredNoise({ seconds: 0.2, from: 2700, to: 1300, resonance: 0.7, decay: 0.06, attack: 0.02 }), 0.4],
     ),
   ],
   charge: [
@@ -101,15 +109,22 @@ const BATTLE_SOUNDS = {
     mix(
       [woodenKnock(380), 0.8],
       [woodenKnock(380), 0.6, 0.1],
-      [filteredNoise(0.3, 400, 1600, 0.5, envelope(0.1, 0.08)), 0.5, 0.04],
+      [
+        filteredNoise({ seconds: 0.3, from: 400, to: 1600, resonance: 0.5, decay: 0.1, attack: 0.08 }),
+        0.5,
+        0.04,
+      ],
     ),
   ],
   cast: [
     0.5,
     mix(
-      [pitchSweep(0.5, 420, 1180, envelope(0.16, 0.1)), 0.3],
-      [pitchSweep(0.5, 634, 1770, envelope(0.16, 0.12)), 0.16],
-      [filteredNoise(0.5, 1100, 3000, 0.8, envelope(0.15, 0.12)), 0.22],
+      [pitchSweep({ seconds: 0.5, from: 420, to: 1180, decay: 0.16, attack: 0.1 }), 0.3],
+      [pitchSweep({ seconds: 0.5, from: 634, to: 1770, decay: 0.16, attack: 0.12 }), 0.16],
+      [
+        filteredNoise({ seconds: 0.5, from: 1100, to: 3000, resonance: 0.8, decay: 0.15, attack: 0.12 }),
+        0.22,
+      ],
     ),
   ],
   hit: [0.6, woodenKnock(560)],
@@ -117,44 +132,57 @@ const BATTLE_SOUNDS = {
     0.95,
     mix(
       [woodenKnock(480)],
-      [pitchSweep(0.26, 240, 48, envelope(0.08)), 0.4],
-      [filteredNoise(0.12, 3600, 700, 0.4, envelope(0.03)), 0.7],
+      [pitchSweep({ seconds: 0.26, from: 240, to: 48, decay: 0.08 }), 0.4],
+      [filteredNoise({ seconds: 0.12, from: 3600, to: 700, resonance: 0.4, decay: 0.03 }), 0.7],
       [metalRing(1900), 0.9],
     ),
   ],
   /** Metallic sound of a blocked hit. */
-  block: [0.45, mix([metalRing(1150), 1], [pitchSweep(0.12, 420, 300, envelope(0.04)), 0.3])],
-  ice: [0.45, mix([glassChime], [filteredNoise(0.2, 3400, 2200, 0.6, envelope(0.05)), 0.25])],
+  block: [
+    0.45,
+    mix([metalRing(1150), 1], [pitchSweep({ seconds: 0.12, from: 420, to: 300, decay: 0.04 }), 0.3]),
+  ],
+  ice: [
+    0.45,
+    mix(
+      [glassChime],
+      [filteredNoise({ seconds: 0.2, from: 3400, to: 2200, resonance: 0.6, decay: 0.05 }), 0.25],
+    ),
+  ],
   fire: [
     0.5,
     mix(
-      [filteredNoise(0.42, 380, 1500, 0.35, envelope(0.12, 0.03)), 1],
-      [pitchSweep(0.3, 120, 60, envelope(0.09)), 0.5],
+      [filteredNoise({ seconds: 0.42, from: 380, to: 1500, resonance: 0.35, decay: 0.12, attack: 0.03 }), 1],
+      [pitchSweep({ seconds: 0.3, from: 120, to: 60, decay: 0.09 }), 0.5],
     ),
   ],
   thunder: [
     0.6,
     mix(
-      [filteredNoise(0.09, 2600, 800, 0.45, envelope(0.025)), 0.7],
-      [filteredNoise(0.5, 700, 120, 0.4, envelope(0.16, 0.02)), 1, 0.03],
+      [filteredNoise({ seconds: 0.09, from: 2600, to: 800, resonance: 0.45, decay: 0.025 }), 0.7],
+      [
+        filteredNoise({ seconds: 0.5, from: 700, to: 120, resonance: 0.4, decay: 0.16, attack: 0.02 }),
+        1,
+        0.03,
+      ],
     ),
   ],
   heal: [0.55, chime('g5 c6 e6', 0.07)],
   enemyDeath: [
     0.42,
     mix(
-      [pitchSweep(0.11, 300, 820, envelope(0.03)), 0.7],
-      [filteredNoise(0.16, 1500, 500, 0.3, envelope(0.05)), 0.4, 0.05],
+      [pitchSweep({ seconds: 0.11, from: 300, to: 820, decay: 0.03 }), 0.7],
+      [filteredNoise({ seconds: 0.16, from: 1500, to: 500, resonance: 0.3, decay: 0.05 }), 0.4, 0.05],
     ),
   ],
-  allyDeath: [0.5, pitchSweep(0.3, 520, 170, envelope(0.1, 0.01))],
+  allyDeath: [0.5, pitchSweep({ seconds: 0.3, from: 520, to: 170, decay: 0.1, attack: 0.01 })],
   alarm: [0.6, mix([horn(pitchOf('a4'), 0.12), 1], [horn(pitchOf('f4'), 0.2), 1, 0.15])],
   collapse: [
     0.95,
     mix(
-      [pitchSweep(0.9, 110, 30, envelope(0.3)), 0.6],
-      [filteredNoise(1.1, 1800, 160, 0.25, envelope(0.32, 0.01)), 0.9],
-      [filteredNoise(0.5, 900, 300, 0.3, envelope(0.1)), 0.5, 0.25],
+      [pitchSweep({ seconds: 0.9, from: 110, to: 30, decay: 0.3 }), 0.6],
+      [filteredNoise({ seconds: 1.1, from: 1800, to: 160, resonance: 0.25, decay: 0.32, attack: 0.01 }), 0.9],
+      [filteredNoise({ seconds: 0.5, from: 900, to: 300, resonance: 0.3, decay: 0.1 }), 0.5, 0.25],
       // Falling parts of the house, each quieter than the one before.
       ...[700, 520, 620, 460, 420].map((pitch, i): [Samples, number, number] => [
         woodenKnock(pitch),
@@ -163,21 +191,30 @@ const BATTLE_SOUNDS = {
       ]),
     ),
   ],
-  allySpawn: [0.3, mix([pitchSweep(0.14, 380, 640, envelope(0.05, 0.01)), 0.7], [click, 0.4, 0.05])],
+  allySpawn: [
+    0.3,
+    mix(
+      [pitchSweep({ seconds: 0.14, from: 380, to: 640, decay: 0.05, attack: 0.01 }), 0.7],
+      [click, 0.4, 0.05],
+    ),
+  ],
   heroJoined: [0.9, mix([chime('c5 e5 g5 c6', 0.07)], [DRUM_BEAT, 0.4])],
   levelup: [0.65, chime('g5 b5 d6 g6', 0.06)],
   awaken: [
     0.85,
     mix(
       [chime('c5 g5 c6 e6 g6 c7', 0.07)],
-      [filteredNoise(0.7, 900, 6200, 0.75, envelope(0.2, 0.3)), 0.4],
+      [filteredNoise({ seconds: 0.7, from: 900, to: 6200, resonance: 0.75, decay: 0.2, attack: 0.3 }), 0.4],
       [DRUM_BEAT, 0.6, 0.35],
     ),
   ],
   /** Cards are offered. */
   offer: [
     0.75,
-    mix([filteredNoise(0.3, 1200, 4800, 0.7, envelope(0.1, 0.12)), 0.4], [chime('e5 a5 c#6', 0.08), 1, 0.08]),
+    mix(
+      [filteredNoise({ seconds: 0.3, from: 1200, to: 4800, resonance: 0.7, decay: 0.1, attack: 0.12 }), 0.4],
+      [chime('e5 a5 c#6', 0.08), 1, 0.08],
+    ),
   ],
   dice: [
     0.6,
@@ -198,10 +235,10 @@ const BATTLE_SOUNDS = {
   tactics: [
     0.8,
     mix(
-      [filteredNoise(0.4, 500, 3800, 0.6, envelope(0.1, 0.2)), 0.7],
+      [filteredNoise({ seconds: 0.4, from: 500, to: 3800, resonance: 0.6, decay: 0.1, attack: 0.2 }), 0.7],
       [horn(pitchOf('e4'), 0.1), 0.8],
       [horn(pitchOf('b4'), 0.3), 0.8, 0.12],
-      [pitchSweep(0.5, 160, 40, envelope(0.16)), 0.6, 0.22],
+      [pitchSweep({ seconds: 0.5, from: 160, to: 40, decay: 0.16 }), 0.6, 0.22],
     ),
   ],
 } satisfies Record<string, [volume: number, samples: Samples]>;
@@ -234,7 +271,10 @@ const speechSound = (basePitch: number, melody: number[]): Samples =>
       mix(
         ...[0.5, 0.32, 0.16].map((volume, harmonic): [Samples, number] => {
           const pitch = basePitch * factor * (harmonic + 1);
-          return [pitchSweep(0.13, pitch, pitch * 0.84, envelope(0.05, 0.015)), volume];
+          return [
+            pitchSweep({ seconds: 0.13, from: pitch, to: pitch * 0.84, decay: 0.05, attack: 0.015 }),
+            volume,
+          ];
         }),
       ),
       1,

@@ -30,17 +30,31 @@ function createSamples(seconds: number, waveform: (t: number) => number): Sample
 
 const { sin, exp, min, max, PI } = Math;
 
+interface SweepOptions {
+  seconds: number;
+  /** Pitches in Hz at the start and the end. */
+  from: number;
+  to: number;
+  /** Time in seconds in which the volume falls to a third. */
+  decay: number;
+  /** Time in seconds in which the volume rises before that, 2 ms by default. */
+  attack?: number;
+}
+
+/** Returns the volume at a time in seconds. */
+const createEnvelope =
+  ({ decay, attack = 0.002 }: SweepOptions) =>
+  (t: number): number =>
+    min(1, t / attack) * exp(-max(0, t - attack) / decay);
+
 /** Tone that slides from one pitch to another. The change is exponential, which sounds even. */
-export function pitchSweep(
-  seconds: number,
-  from: number,
-  to: number,
-  volumeEnvelope: (t: number) => number,
-): Samples {
+export function pitchSweep(options: SweepOptions): Samples {
+  const { seconds, from, to } = options;
+  const volumeAt = createEnvelope(options);
   let phase = 0;
   return createSamples(seconds, (t) => {
     phase += (from * (to / from) ** (t / seconds)) / SAMPLE_RATE;
-    return sin(2 * PI * phase) * volumeEnvelope(t);
+    return sin(2 * PI * phase) * volumeAt(t);
   });
 }
 
@@ -48,13 +62,9 @@ export function pitchSweep(
  * Noise that slides from one pitch to another: random values through a state-variable filter, of which the band-pass
  * output is used. `resonance` ranges from 0 (broad noise) to 1 (whistle).
  */
-export function filteredNoise(
-  seconds: number,
-  from: number,
-  to: number,
-  resonance: number,
-  volumeEnvelope: (t: number) => number,
-): Samples {
+export function filteredNoise({ resonance, ...options }: SweepOptions & { resonance: number }): Samples {
+  const { seconds, from, to } = options;
+  const volumeAt = createEnvelope(options);
   // A seed makes each build create the same noise.
   const random = createSeededRandom(Math.round(from + to));
   let lowPass = 0;
@@ -67,17 +77,9 @@ export function filteredNoise(
     const damping = (1.02 - resonance) * 2;
     bandPass += coefficient * (random() * 2 - 1 - lowPass - damping * bandPass);
     // Narrow noise has less energy, so it is amplified.
-    return bandPass * volumeEnvelope(t) * (0.4 + resonance);
+    return bandPass * volumeAt(t) * (0.4 + resonance);
   });
 }
-
-/**
- * Volume curve that rises within `attack` seconds and then decays. `decay` is the time in which it falls to a third.
- */
-export const envelope =
-  (decay: number, attack = 0.002) =>
-  (t: number): number =>
-    min(1, t / attack) * exp(-max(0, t - attack) / decay);
 
 /** Adds sounds to each other. Each part has a volume factor, and a start time in seconds. */
 export const mix = (...parts: [samples: Samples, gain?: number, startSeconds?: number][]): Samples => {
@@ -141,13 +143,17 @@ export const horn = sustainedInstrument([0.4, 0.28, 0.2, 0.12, 0.07], 0.03, 0.00
 export const choir = sustainedInstrument([0.3, 0.1, 0.06], 0.25, 0.007);
 
 export const drum: Instrument = () =>
-  mix([pitchSweep(0.3, 130, 46, envelope(0.11))], [filteredNoise(0.03, 900, 500, 0.2, envelope(0.01)), 0.4]);
+  mix(
+    [pitchSweep({ seconds: 0.3, from: 130, to: 46, decay: 0.11 })],
+    [filteredNoise({ seconds: 0.03, from: 900, to: 500, resonance: 0.2, decay: 0.01 }), 0.4],
+  );
 export const snare: Instrument = () =>
   mix(
-    [filteredNoise(0.2, 2600, 1900, 0.3, envelope(0.06)), 0.8],
-    [pitchSweep(0.1, 240, 170, envelope(0.04)), 0.5],
+    [filteredNoise({ seconds: 0.2, from: 2600, to: 1900, resonance: 0.3, decay: 0.06 }), 0.8],
+    [pitchSweep({ seconds: 0.1, from: 240, to: 170, decay: 0.04 }), 0.5],
   );
-export const shaker: Instrument = () => filteredNoise(0.07, 5200, 6400, 0.6, envelope(0.02, 0.012));
+export const shaker: Instrument = () =>
+  filteredNoise({ seconds: 0.07, from: 5200, to: 6400, resonance: 0.6, decay: 0.02, attack: 0.012 });
 
 /** Semitones above C. */
 const SEMITONES: Record<string, number> = { c: 0, d: 2, e: 4, f: 5, g: 7, a: 9, b: 11 };
