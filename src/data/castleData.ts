@@ -24,8 +24,7 @@ export const CastleData = {
   getBaseSkillLevelCfg: indexBy('baseSkillLevelSetting', (row) => row.level),
   /** Skills that the house only has while it uses one of its purchased forms. */
   get houseFormSkills(): number[] {
-    // `unitType` is the price, despite its name.
-    const purchasedForms = rowsOf('towerUnlockSetting').filter((row) => row.unitType);
+    const purchasedForms = rowsOf('towerUnlockSetting').filter(({ unitType: price }) => price);
     return purchasedForms.flatMap((row) => splitNumbers(row.effectSkill));
   },
 

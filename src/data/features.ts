@@ -43,7 +43,7 @@ export const FeatureId = featureIds({
   Shop: 400,
   Adventure: 500,
   MineCave: 501,
-  /** Research, despite the name. Its pages are `FurnaceBattle` for heroes, and `FurnaceEco` for the economy. */
+  /** Research. Its pages are `FurnaceBattle` for heroes, and `FurnaceEco` for the economy. */
   Smithing: 502,
   TreasureBay: 511,
   DarkTide: 512,

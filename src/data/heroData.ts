@@ -79,7 +79,7 @@ export const HeroData = {
     return heroIds();
   },
   getHeroCfgCount: (): number => heroIds().length,
-  /** Returns the cost of raising the hero's quality, despite the name. The table has a row for each quality. */
+  /** Returns the cost of raising a hero from this quality to the next. */
   getStarUpCostCfgByQuality: (quality: number) => rowsOf('heroBreakCostSetting')[quality - 1],
   getYadeCfgByCountAndQuality,
   getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
@@ -93,9 +93,11 @@ export const HeroData = {
   getHeroMaxStarNum: (quality: number): number =>
     Math.max(...(starCostsByQuality(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
 
-  // Two styles of stars: tiers of five, and tiers that grow, whose functions have "New" in their names.
+  // For rows of stars whose icon changes after every five stars.
   transformStarNum2UINum: (stars: number): number => wrapToSize(stars, 5),
   getHeroStarUIUrl: (stars: number): StarUrl => tierOf(FIVE_STAR_TIERS, stars).starUrl,
+
+  // For the stars of heroes, whose tiers grow.
   transformNewStarNum: (stars: number, size: number): number => wrapToSize(stars, size),
   getHeroStarNewUIUrl: (stars: number): StarUrl => tierOf(GROWING_TIERS, stars).starUrl,
   getNewStarMax: (stars: number): number => tierOf(GROWING_TIERS, stars).starMax,

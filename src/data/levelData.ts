@@ -22,7 +22,7 @@ export const ChapterData = {
   get barrierConstantCfg() {
     return settingsOf('barrierConstantSetting');
   },
-  /** Returns the row of a level, despite the name, or the last row if the level doesn't exist yet. */
+  /** Returns the row of a campaign level, or the last row if the level doesn't exist yet. */
   getChapterInfoById: (id: number) => chapterById(id) ?? rowsOf('chapterSetting').at(-1)!,
   getChapterRefreshCfgs: (id: number): Map<number, LevelEnemyRow> => indexByBornType(dungeonsByChapter(id)),
   getMonsterBornTypeCfg: byId('monsterBornTypeSetting'),

@@ -59,7 +59,7 @@ export const Attr = {
 
 export const PropNumberType = {
   NORMAL: 1,
-  /** In basis points (0.01 %) despite the name. Shown in percent. */
+  /** In basis points (0.01 %). Shown in percent. */
   PER_MILLION: 2,
 } as const;
 

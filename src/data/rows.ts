@@ -517,9 +517,9 @@ export interface ResearchRow {
   stage: number;
   /** A value of `ResearchBranch`. */
   talentType: number;
-  /** Buildings or careers that get the bonus. */
+  /** Buildings or careers that get the bonus, such as "1,2". */
   targetId: string;
-  /** Values of `ResearchTarget`. */
+  /** Values of `ResearchTarget`, separated by commas. */
   targetType: string;
 }
 export interface FriendSettingsRow {
@@ -1080,7 +1080,7 @@ export interface HouseFormRow {
   showIcon: string;
   /** Image with the name. */
   showText: string;
-  /** Price of the form, despite the name. Empty for forms that cost nothing. */
+  /** Price of the form. Empty for forms that cost nothing. */
   unitType: string;
   /** Required campaign level. */
   unlockDungeon: number;

@@ -289,7 +289,7 @@ export interface MineCell {
   depth: number;
   index: number;
   configId: number;
-  /** Despite the name, the number of hits that the cell still needs. 0: the cell is open. */
+  /** Number of hits that the cell still needs. 0: the cell is open. */
   brokenNum: number;
   reachable: boolean;
 }
@@ -336,6 +336,7 @@ export const Shops = defineStoredValues(28, {
   byId: valuePerId((shopId): StoredShop => ({ shopId, shopItemList: [], shopItemBuyInfoMap: {} })),
 });
 export interface Purchase {
+  /** Serial number, starting at 1 for each player. */
   number: number;
   billId: number;
   /** 0 if paid with a voucher. */
@@ -347,9 +348,10 @@ export const Purchases = defineStoredValues(34, {
   usedFirstPurchaseBonuses: numberValue(1),
   /** The last purchases, for players who were offline at the time of delivery. */
   recentPurchases: listValue<Purchase>(2),
+  /** Total number of purchases of a product. */
   byId: counterPerId,
 });
-/** Purchases of a product in the current period. */
+/** Number of purchases of a product in the current period. */
 export const PurchaseCounts = defineStoredValues(35, { byId: counterPerId });
 export const FreePacks = defineStoredValues(208, { byId: counterPerId });
 export interface PaidCard {

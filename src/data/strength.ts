@@ -80,16 +80,16 @@ interface AddedAmount {
   displayProp: number;
   addedAmount: number;
 }
-/** Percentage attribute, the attribute that it increases, and the property that shows the added amount. */
+/** Percentage attributes. Each increases `target`, and `displayProp` shows the added amount. */
 const PERCENT_BONUSES = [
-  [Attr.atkPercent, Attr.atk, extPropEnumNum.ATK_ADD],
-  [Attr.defPercent, Attr.def, extPropEnumNum.ARM_ADD],
-  [Attr.hpPercent, Attr.hp, extPropEnumNum.HP_ADD],
-] as const;
+  { percentAttr: Attr.atkPercent, target: Attr.atk, displayProp: extPropEnumNum.ATK_ADD },
+  { percentAttr: Attr.defPercent, target: Attr.def, displayProp: extPropEnumNum.ARM_ADD },
+  { percentAttr: Attr.hpPercent, target: Attr.hp, displayProp: extPropEnumNum.HP_ADD },
+];
 /** Returns the amounts that percentage attributes add to other attributes. */
 export function computeAddedAmounts(attrs: AttrValues, percentages: BonusSums): AddedAmount[] {
   const addedAmounts: AddedAmount[] = [];
-  for (const [percentAttr, target, displayProp] of PERCENT_BONUSES) {
+  for (const { percentAttr, target, displayProp } of PERCENT_BONUSES) {
     const rate = percentages[percentAttr] ?? 0;
     // Also skips NaN.
     if (!(rate > 0)) continue;
