@@ -46,7 +46,9 @@ function frameIndex(clip: FrameClip, time: number): number {
   const rate = rateOf(clip);
   const frameMs = 1000 / rate;
   const toleranceMs = Math.floor(Math.min(MAX_TOLERANCE_MS, frameMs / 10));
+  // `%` alone would return negative times when playing backwards.
   const clipTime = ((time % durationMs) + durationMs) % durationMs;
+  // Not divided by `frameMs`, because its rounding error could select the previous frame.
   return Math.min(clip.frames.length - 1, Math.floor(((clipTime + toleranceMs) * rate) / 1000));
 }
 

@@ -35,15 +35,15 @@ interface SkeletonMesh {
 export class Skeleton {
   /** Replaces skeletons that can't be loaded. It has no clips, so playing any clip ends immediately. */
   static readonly EMPTY = new Skeleton('', { bones: [], slots: [], skins: {}, clips: {} }, () => null);
-  private readonly _rig: Rig;
+  readonly rig: Rig;
   private readonly _skinsByName = new Map<string, SkeletonSkin>();
 
   constructor(
     readonly name: string,
     readonly file: SkeletonFile,
-    private readonly _findRegion: (name: string) => Texture | null,
+    readonly findRegion: (name: string) => Texture | null,
   ) {
-    this._rig = new Rig(file);
+    this.rig = new Rig(file);
   }
 
   get clipNames(): string[] {
@@ -64,7 +64,7 @@ export class Skeleton {
   skin(name = 'default'): SkeletonSkin {
     let skin = this._skinsByName.get(name);
     if (!skin) {
-      skin = new SkeletonSkin(this, name, this._rig, this._findRegion);
+      skin = new SkeletonSkin(this, name);
       this._skinsByName.set(name, skin);
     }
     return skin;
@@ -93,13 +93,11 @@ export class SkeletonSkin {
   constructor(
     private readonly _skeleton: Skeleton,
     private readonly _name: string,
-    private readonly _rig: Rig,
-    private readonly _findRegion: (name: string) => Texture | null,
   ) {
-    const { slots } = _skeleton.file;
-    this._slotBones = slots.map((slot) => _rig.indexOf(slot.bone));
-    this._matrices = new Float64Array(_rig.boneCount * FLOATS_PER_BONE);
-    this.createMeshes(slots);
+    const { rig, file } = _skeleton;
+    this._slotBones = file.slots.map((slot) => rig.indexOf(slot.bone));
+    this._matrices = new Float64Array(rig.boneCount * FLOATS_PER_BONE);
+    this.createMeshes(file.slots);
   }
 
   get slotCount(): number {
@@ -129,7 +127,7 @@ export class SkeletonSkin {
 
   /** Groups the slots into as few meshes as possible, because the renderer processes each mesh separately. */
   private createMeshes(slots: Slot[]): void {
-    const opacityGroups = this._rig.getOpacityGroups();
+    const opacityGroups = this._skeleton.rig.getOpacityGroups();
     let previousKey = '';
     slots.forEach((slot, i) => {
       const mesh = this.meshes.at(-1);
@@ -175,7 +173,7 @@ export class SkeletonSkin {
     if (cached !== undefined) return cached;
     const { skins } = this._skeleton.file;
     const skinImage = skins[this._name]?.[name] ?? skins.default?.[name];
-    const texture = skinImage ? this._findRegion(skinImage.region) : null;
+    const texture = skinImage ? this._skeleton.findRegion(skinImage.region) : null;
     if (skinImage && !texture) {
       reportError(`character "${this._skeleton.name}": the atlas has no region "${skinImage.region}"`);
     }
@@ -187,7 +185,7 @@ export class SkeletonSkin {
   private computeFrame(clip: Clip | null, time: number): SkeletonFrame {
     const { slots } = this._skeleton.file;
     const matrices = this._matrices;
-    this._rig.pose(clip, time, matrices);
+    this._skeleton.rig.pose(clip, time, matrices);
     const positions = new Float32Array(slots.length * FLOATS_PER_QUAD);
     const uvs = new Float32Array(slots.length * FLOATS_PER_QUAD);
     slots.forEach((slot, i) => {
