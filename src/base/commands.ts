@@ -103,6 +103,7 @@ export class AppCommandGroup<C = unknown> extends AppSimpleCommand<C> {
   }
 
   override execute(): void {
+    // A group may be executed without `init`.
     this.content ??= {} as C;
     this.prepare();
     this.runNext();

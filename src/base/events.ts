@@ -110,6 +110,7 @@ export class AppEventDispatcher {
   private _handlers?: Map<string, HandlerList>;
   private _isDisposed = false;
 
+  // The first signature of each method takes the event names and the types of their data from `eventTypes`.
   on<E, K extends keyof E & string>(
     this: HasEventTypes<E>,
     type: K,
@@ -127,7 +128,7 @@ export class AppEventDispatcher {
     thisArg?: unknown,
   ): void;
   once(type: string, handler: EventHandler, thisArg: unknown = null): void {
-    this.getHandlerList(type).add(handler, thisArg, true);
+    this.getHandlerList(type).add(handler, thisArg, /* once */ true);
   }
 
   off<E, K extends keyof E & string>(
@@ -152,7 +153,7 @@ export class AppEventDispatcher {
 
   // The following do the same for code that doesn't know the type of the dispatcher, or gets the event's name from data.
   addEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {
-    this.getHandlerList(type).add(handler, thisArg, false);
+    this.getHandlerList(type).add(handler, thisArg, /* once */ false);
   }
 
   removeEventListener(type: string, handler: EventHandler, thisArg: unknown = null): void {

@@ -25,7 +25,7 @@ export const ObjectUtils = {
     return hash;
   },
 
-  /** Returns a deep copy with the same shared and cyclic references. Functions aren't copied. */
+  /** Returns a deep copy with the same shared and cyclic references. Functions are kept by reference. */
   deepCopy<T>(value: T, copies: Map<unknown, unknown> = new Map()): T {
     if (!isObject(value)) return value;
     const existingCopy = copies.get(value);

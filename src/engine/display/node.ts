@@ -380,6 +380,7 @@ export class Node extends AppEventDispatcher {
     this.parent = parent;
     const stage = parent?.stage ?? null;
     if (this.stage && this.stage !== stage) this.changeStage(null);
+    // The hooks may already have added the node to a stage again.
     if (stage && !this.stage) this.changeStage(stage);
   }
 

@@ -20,7 +20,7 @@ export function constructComponent(owner: UIComponent, item: ComponentItem, url:
   owner.isUnderConstruction = false;
   owner.scrollPane?.onContentChanged();
   try {
-    // Generated classes store their children in fields here. Despite the name, the hook gets the package data.
+    // Generated classes store their children in fields here. The hook gets the package data, not XML.
     owner.constructFromXML(item);
     // Handwritten classes initialise themselves here.
     owner.onConstruct();

@@ -47,6 +47,7 @@ export class ListLayout {
   ): void {
     this._cellCount = count;
     this.vertical = options.layout === 'column' || options.layout === 'flowRow';
+    // The arrays are reused and have spare capacity, because every resized cell updates the layout.
     if (this._xs.length < count) {
       const capacity = Math.ceil(count * 1.5);
       this._xs = new Float64Array(capacity);
@@ -85,7 +86,7 @@ export class ListLayout {
     return nextStart - offset < offset - start ? nextStart : start;
   }
 
-  /** Returns the index of the line at a scroll offset, or the number of lines behind the last one. Binary search. */
+  /** Finds the line at a scroll offset by binary search. After the last line, returns the number of lines. */
   private lineAt(offset: number): number {
     let low = 0;
     let high = this._lineCount;

@@ -33,10 +33,10 @@ export class StateController<State extends string = string> extends AppEventDisp
     return this._selectedIndex;
   }
   set selectedIndex(value: number) {
+    // Callers pass values of tables and servers, whose types aren't checked at runtime.
     const index = Math.floor(Number(value));
     if (index === this._selectedIndex) return;
-    // `!(…)` is also true for NaN.
-    if (!(index >= 0 && index < this.states.length)) {
+    if (this.states[index] === undefined) {
       this.reportMissing(value);
       return;
     }

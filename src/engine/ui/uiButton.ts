@@ -19,6 +19,9 @@ const RELEASE_SCALE = 1.04;
 const PEAK_PROGRESS = 0.6;
 const DEFAULT_PRESS_EFFECT_VALUES = { none: 0, scale: 0.94, dark: 0.2 };
 
+/** Returns black with an opacity, as 0xaarrggbb. */
+const blackWithOpacity = (opacity: number): number => ((opacity * 255) << 24) >>> 0;
+
 /** A button. In check and radio mode, it can be selected. Its children "title" and "icon" show its text and icon. */
 export class UIButton extends UIComponent {
   mode: NonNullable<ButtonData['mode']> = 'common';
@@ -129,14 +132,14 @@ export class UIButton extends UIComponent {
   private selectLinkedState(): void {
     const controller = this.relatedController;
     if (!controller || controller.isChanging) return;
-    const { state } = this._stateLink!;
+    const { state: linkedIndex } = this._stateLink!;
     if (this._selected || this.mode === 'common') {
-      controller.selectedIndex = state;
+      controller.selectedIndex = linkedIndex;
       return;
     }
     // Deselecting a check button selects state 0, or state 1 if state 0 is linked.
-    if (this.mode === 'check' && controller.selectedIndex === state)
-      controller.selectedIndex = state === 0 ? 1 : 0;
+    if (this.mode === 'check' && controller.selectedIndex === linkedIndex)
+      controller.selectedIndex = linkedIndex === 0 ? 1 : 0;
   }
 
   private onPress(): void {
@@ -147,9 +150,7 @@ export class UIButton extends UIComponent {
     stage.on(PointerType.UP, this._onRelease);
     gesture.onCancel(this._onCancel);
     this.showState();
-    // Black overlay. The highest byte is its opacity, `pressEffectValue`.
-    if (this.pressEffect === 'dark')
-      this.container.setMixedColor(((this.pressEffectValue * 255) << 24) >>> 0);
+    if (this.pressEffect === 'dark') this.container.setMixedColor(blackWithOpacity(this.pressEffectValue));
     else if (this.pressEffect === 'scale')
       this.animateScale(PRESS_MS, (from, progress) => from + (this.pressEffectValue - from) * progress);
   }

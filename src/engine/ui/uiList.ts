@@ -67,7 +67,7 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     this.defaultCellUrl = data.cellUrl;
     this.selection.mode = data.selection ?? 'single';
     super.setup(data);
-    const { overflow = data.scroll ? 'scroll' : 'visible' } = data;
+    const overflow = data.overflow ?? (data.scroll ? 'scroll' : 'visible');
     if (overflow === 'scroll') {
       this.setupScroll({
         direction: this.vertical ? 'vertical' : 'horizontal',
@@ -100,8 +100,11 @@ export class UIList<C extends UIObject = UIObject> extends UIComponent {
     if (this._virtual) {
       for (const index of this._sizes.keys()) if (index >= newCount) this._sizes.delete(index);
       this.refreshVirtualList();
-      return;
-    }
+    } else this.setCellCount(newCount);
+  }
+
+  /** Adds or removes cells of a list that isn't virtual, and renders all of them. */
+  private setCellCount(newCount: number): void {
     this._isUpdating = true;
     while (this.numChildren > newCount) this.recycleCell(this.numChildren - 1);
     while (this.numChildren < newCount) {
