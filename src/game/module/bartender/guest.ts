@@ -10,7 +10,7 @@ import { ImagePathUtils } from '../../utils/imagePathUtils';
 /** Service for the guests of the tavern, which it calls bartenders. */
 export const bartenderService = () => serviceOf('BartenderService');
 export const getGuests = (): GuestRow[] => BartenderData.showChessattendantCfg;
-/** Returns the player's friendship with a guest, undefined for guests without one. */
+/** Returns the player's friendship with a guest, or null if there is none yet. */
 const findFriendship = (id: number) => bartenderService().getBartenderCfgById(id);
 /** Returns the table row with the cost, bonus and appearance of a friendship level. */
 export const findLevelRow = (id: number, level: number) => BartenderData.getChessAttentantLvUpCfg(id, level);
