@@ -37,6 +37,7 @@ function shiftedSine(x: number, quarters: number): number {
   if (!Number.isFinite(x)) return Number.NaN;
   const quarterTurns = Math.round(x / HALF_PI);
   const remainder = x - quarterTurns * HALF_PI_HIGH - quarterTurns * HALF_PI_LOW;
+  // 0 to 3, also for negative angles.
   switch ((((quarterTurns + quarters) % 4) + 4) % 4) {
     case 0:
       return sinNearZero(remainder);

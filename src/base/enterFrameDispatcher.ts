@@ -33,7 +33,7 @@ export class EnterFrameDispatcher {
 
   /** Calls the listener every `frameInterval` frames. */
   addEventListener(listener: IFrameListener, frameInterval = 1, type = 0): void {
-    this.add(listener, Math.max(1, Math.floor(frameInterval)), 0, type);
+    this.add(listener, Math.max(1, Math.floor(frameInterval)), /* timeInterval */ 0, type);
   }
 
   /** Short form of `addEventListener`. */
@@ -43,7 +43,7 @@ export class EnterFrameDispatcher {
 
   /** Calls the listener every `ms` milliseconds. */
   addTimeListener(listener: IFrameListener, ms: number, type = 0): void {
-    this.add(listener, 1, Math.max(1, ms), type);
+    this.add(listener, /* frameInterval */ 1, Math.max(1, ms), type);
   }
 
   /** Removes all registrations of the listener. */

@@ -18,6 +18,7 @@ export function parseBuyLimit(text: string | number = LimitPeriod.none): {
 }
 
 export const GenBuyLimitUtils = {
+  // The factors keep the IDs apart, because a day, a week and a month can start at the same time.
   getDataIdDay: (id: number, now?: number): number => 100 * DateUtil.getLocalDayStartTime(now) + id,
   getDataIdWeek: (id: number, now?: number): number => 10 * DateUtil.getCurWeekZeroTime(now) + id,
   getDataIdMonth: (id: number, now?: number): number => DateUtil.getCurMonthZeroTime(now) + id,

@@ -1,4 +1,5 @@
-// All stored values of a player, with their types, IDs and default values. Shared by client and server.
+// All stored values of a player, with their types, IDs and default values. Shared by client and server. The types and
+// IDs identify the values in the server's database, so a change needs a migration.
 
 import type { StoredMail } from '../protocol/records/storedMail';
 import type { OutpostInfo } from './adventureData';

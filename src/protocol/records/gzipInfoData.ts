@@ -52,6 +52,7 @@ export class GZipInfoData {
   }
 
   writeToBytes(writer: ByteWriter): void {
+    // `getBa` has reported a missing text, which is sent as an empty one.
     const bytes = this.getBa() ?? new Uint8Array();
     if (bytes.length > MAX_BLOCK_BYTES) throw new Error('ba too long!');
     writer.writeInt(bytes.length).writeBytes(bytes);
