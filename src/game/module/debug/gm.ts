@@ -175,7 +175,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     });
     ui.input_find.onChange(() => this.refreshSearch());
     ui.input.onChange(() => {
-      ui.input.text = ui.input.text.replace(/[^\d-]/g, '');
+      ui.input.text = ui.input.text.replace(/(?!^)-|[^\d-]/g, '');
     });
     ui.btn.onClick(this.onSend, this);
     // Despite its name, the button copies the ID of the selected row.
