@@ -11,8 +11,8 @@ import { BattleAction, positionOf } from './battleAction';
 
 /** Upper limit for the bullets of one shot. */
 const MAX_BULLETS = 200;
-/** Matches plain animation names. Any other `animName` is an expression that returns one. */
-const IDENTIFIER = /^[a-zA-Z_]\w*$/;
+/** Matches an `animName` that is used as it is. Any other one is an expression that returns the name. */
+const PLAIN_NAME = /^[a-zA-Z_]\w*$/;
 
 /** Fires one or more bullets, which fan out around the direction to the target. */
 export class AddBulletAction extends BattleAction<BulletData> {
@@ -33,13 +33,14 @@ export class AddBulletAction extends BattleAction<BulletData> {
       'filterHouse',
     ]);
     const { animName } = this.data;
-    if (animName && !IDENTIFIER.test(animName)) this.initExpression('animName', animName);
+    if (animName && !PLAIN_NAME.test(animName)) this.initExpression('animName', animName);
     for (const key of ['moveParam', 'offsetXY', 'scale', 'shapeParam'] as const)
       this.initCfgArray(key, this.data[key]);
   }
 
   override runLogic(): void {
     const { data } = this;
+    // Keep the order of all expressions, also in `evaluateShot`, because they may draw random numbers.
     const moveParam = this.getExpArray<number>('moveParam');
     const target = this.findTarget();
     if (!target) return;
@@ -55,17 +56,17 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const directionX = facesLeft ? -1 : 1;
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
-    const { count, splitAngle, effectParam, filterHouse, defineData } = this.evaluateShot();
+    const { count, splitRadians, effectParam, filterHouse, defineData } = this.evaluateShot();
 
     const x = start.x + offsetX * directionX;
     const y = start.y + offsetY;
     // Half of the fan is on each side of the target's direction.
-    const firstAngle = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * splitAngle * 0.5;
+    const firstAngle = MathUtil.getDisRadian(x, y, targetX, targetY) - (count - 1) * splitRadians * 0.5;
     const source = this.source.getInfo();
     const skillInfo = this.skill;
     const callback = this.buildCallbacks();
     for (let i = 0; i < count; i++) {
-      const initAngle = firstAngle + splitAngle * i;
+      const initAngle = firstAngle + splitRadians * i;
       const bulletInfo: BulletRecord = {
         baseInfo: {
           id: -1, // Assigned when the bullet is added.
@@ -74,8 +75,8 @@ export class AddBulletAction extends BattleAction<BulletData> {
           deepOffset: data.offsetDeep,
           campId: source.campId,
           teamId: source.teamId,
-          damageRto: 100,
-          reflectTimes: 0,
+          damageRto: 100, // Percent.
+          reflectTimes: 0, // Previous reflections. `defineData` has the remaining ones.
           ownerId: source.id,
           moveType: Number(data.moveType),
           moveParam,
@@ -104,10 +105,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
     }
   }
 
-  /**
-   * Evaluates the values that all bullets of a shot share. Keep the order, because the expressions may draw random
-   * numbers.
-   */
+  /** Evaluates the values that all bullets of a shot share. */
   private evaluateShot() {
     const { data } = this;
     const { animName: nameOrExpression } = data;
@@ -119,10 +117,10 @@ export class AddBulletAction extends BattleAction<BulletData> {
     const throughTimes = this.getExpValue<number>('throughTimes');
     const reflectCount = this.getExpValue<number>('reflectCount');
     const count = Math.min(this.getExpValue<number>('bulletCount') ?? 0, MAX_BULLETS);
-    const splitAngle = (this.getExpValue<number>('splitAngle') ?? 0) * (Math.PI / 180);
+    const splitRadians = (this.getExpValue<number>('splitAngle') ?? 0) * (Math.PI / 180);
     const filterHouse = this.getExpValue<number | string>('filterHouse') ?? '0';
     const maxLifeTime = this.getExpValue<number>('lifeTime') ?? 0;
-    const isExpression = nameOrExpression && !IDENTIFIER.test(nameOrExpression);
+    const isExpression = nameOrExpression && !PLAIN_NAME.test(nameOrExpression);
     const animName = isExpression ? this.getExpValue<string>('animName') : nameOrExpression;
 
     // A width of 0 means a circle, whose diameter is the height.
@@ -152,7 +150,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
       lifeTimeNotReset: Boolean(data.lifeTimeNotReset),
       loop: data.loop,
     };
-    return { count, splitAngle, effectParam, filterHouse, defineData };
+    return { count, splitRadians, effectParam, filterHouse, defineData };
   }
 
   /**

@@ -208,7 +208,7 @@ export interface BuffData {
     scale?: number[];
     /** 1: rotated once to the role's direction, 2: rotated with the role. */
     bindRoleDir?: 1 | 2;
-    /** Mirrors the animation together with the role, despite the name. */
+    /** Despite its name, flips the animation horizontally together with the role. */
     fixedDir?: boolean;
     parentContainerLayer?: string;
   };

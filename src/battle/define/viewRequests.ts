@@ -4,7 +4,7 @@ import type { AnimatedProp, Avatar, AvatarContainer } from './avatar/avatarProxy
 import type { SceneRoleSkillInfo } from './info/sceneRoleSkillInfo';
 import type { BattleSceneRole } from './object/battleSceneRole';
 
-/** Request to mirror an effect in each frame together with the object that shows it. */
+/** Request to flip an effect horizontally whenever the object that shows it is flipped. */
 export interface FollowRequest {
   /** The effect. */
   avatarContainer: AvatarContainer;
@@ -16,7 +16,7 @@ export interface FollowRequest {
   followRoleId?: number;
   /** Rotates the effect in each frame to the direction of the role `followRoleId`. */
   followDir?: boolean;
-  /** Unused so far: the effect is always mirrored. */
+  /** Set by all requests, but unused so far: the effect is always flipped. */
   fixedDir?: boolean;
 }
 
@@ -31,7 +31,7 @@ export interface RoleEffect {
   targetRoleId: number;
   /** Layer of the role's avatar that contains the effect. */
   targetRoleLayer: string;
-  /** Mirrors the effect together with the role, despite the name. */
+  /** Despite its name, flips the effect horizontally together with the role. */
   fixedDir?: boolean;
   scale?: number;
   aniName: string;

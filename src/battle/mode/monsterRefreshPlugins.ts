@@ -19,6 +19,7 @@ const LANE_COUNT = 10;
 const LANE_WIDTH = FIELD_WIDTH / LANE_COUNT;
 const MONSTER_Y = 100;
 const BOSS_POSITION: XY = { x: FIELD_WIDTH / 2, y: 285 };
+/** Shows the warning of a strong enemy. */
 const BOSS_WARNING_TYPE = 2;
 
 interface GroupSizeLimits {
@@ -39,6 +40,7 @@ function takeDueGroup(
 /** Adds the enemy's house and the waves of monsters. "Refresh" in the names means that monsters appear. */
 abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected _waveId = 1;
+  /** Duration of the wave in ms. */
   protected _waveTime = 0;
   // Limits for the random number of monsters per group.
   protected _turnMin = 2;
@@ -52,6 +54,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   private readonly _curRunningPrevNoticeBossCfgList: SpawnGroup[] = [];
 
   protected abstract getChapterRefreshCfgs(chapterId: number): ReadonlyMap<number, SpawnEntry>;
+  /** Despite its name, returns the limits for the size of a group. */
   protected abstract getTurnTime(): GroupSizeLimits | undefined;
   /** Multiplier for the growth of attack and hit points. */
   protected abstract getGrowthSteps(): number;
@@ -59,6 +62,7 @@ abstract class PveMonsterRefreshPlugin extends BattlePluginModels {
   protected getBossPrevNoticeTime(): number {
     return BOSS_WARNING_MS;
   }
+  /** Sets the time at which the boss is announced. */
   protected setBossTime(group: SpawnGroup): void {
     group.bossTime = group.time - this.getBossPrevNoticeTime();
   }

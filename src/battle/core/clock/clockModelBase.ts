@@ -133,7 +133,7 @@ export class ClockModelBase extends BattleModelBase implements IFrameListener {
   getViewLogicTime(): number {
     return this._viewClock.logicTime;
   }
-  /** Returns the length of the current animation step in ms. */
+  /** Returns the length of the current view step in ms. */
   getViewDeltTime(): number {
     return this._viewClock.deltTime;
   }

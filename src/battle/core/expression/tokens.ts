@@ -154,6 +154,7 @@ const PREFIX_FORMS: Record<number, number> = { [Op.POST_INC]: Op.PRE_INC, [Op.PO
 /** Distinguishes unary and prefix operators from binary and postfix ones by the previous token. */
 function classify(type: number, previousToken: Token | undefined): number {
   if (isOperandEnd(previousToken)) return type;
+  // "a++ - b" is a subtraction.
   const followsPostfix = previousToken?.type === Op.POST_INC || previousToken?.type === Op.POST_DEC;
   if (UNARY_FORMS[type] && !followsPostfix) return UNARY_FORMS[type];
   return PREFIX_FORMS[type] ?? type;

@@ -46,7 +46,7 @@ export interface PropEntry {
   addTime?: number;
 }
 
-/** Sum of modifiers. */
+/** Sum of an initial value and modifiers. */
 export class PropLinearObj extends ValueWithChangeCallback {
   protected readonly _entries = new Map<string, PropEntry>();
 
@@ -81,7 +81,7 @@ export class PropLinearObj extends ValueWithChangeCallback {
 /** Unit of chances, bonuses and factors: 0.01 %. */
 export const BASIS_POINT = 0.0001;
 const HUNDRED_PERCENT = 10000;
-/** Product of modifiers in basis points: twice -50 % leaves 25 %. */
+/** Multiplies its modifiers instead of adding them up. They are in basis points: twice -50 % leaves 25 %. */
 export class PropNotLinearObj extends PropLinearObj {
   protected override updateValue(): void {
     let value = this._initial;
@@ -92,8 +92,10 @@ export class PropNotLinearObj extends PropLinearObj {
 }
 
 /**
- * Property value with modifiers: ((base * A) + B) * C * D + E. Each parameter combines modifiers, which can be removed by
- * their key. A, C and D are in basis points, B and E are absolute.
+ * Property value with modifiers: ((base * A) + B) * C * D + E. A, C and D are in basis points, B and E are absolute.
+ *
+ * Each parameter combines modifiers, which can be removed by their key. C multiplies them, all others add them up: two
+ * modifiers of +50 % increase the value by 125 % in C, and by 100 % in D.
  */
 export class PropertyComplexInfo extends ValueWithChangeCallback {
   // Parameters are created on demand, because most properties have no modifiers.

@@ -43,6 +43,6 @@ export function buildFieldAvatar(
   const { avatarType, avatarPath } = appearance;
   return tryUpdateView(
     () => BattleRoleAvatarBuildUtil.buildRoleAvatar(avatarType, avatarPath, pathHandler, isExactPath),
-    () => avatarPath,
+    () => avatarPath, // Names the avatar in error reports.
   );
 }

@@ -46,7 +46,7 @@ export interface RoleDefineData {
   refreshCfg?: MonsterUnitRow;
   repression?: Repression;
   lockRange?: number;
-  // Numbers for the scripts of the role's skills, such as "1#2:3#4".
+  // Groups of numbers for the scripts of the role's skills: "1#2:3#4" contains [1, 2] and [3, 4].
   qualityParams?: string;
   cardParams?: string;
 }

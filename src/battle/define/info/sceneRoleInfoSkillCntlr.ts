@@ -1,6 +1,6 @@
 import { type SkillList, type SkillRecord, SkillTier, SkillType } from './roleRecord';
 
-/** Values of `dataType`: heroes are cards, and send copies of their role to the field. */
+/** Values of `dataType`. Heroes aren't on the field themselves: they send soldiers, which are roles. */
 export const SkillOwnerType = { hero: 0, role: 1 } as const;
 /** Role or hero that owns the skills. */
 interface SkillOwner {
@@ -27,6 +27,7 @@ export class SceneRoleInfoSkillCntlr {
   private readonly _rogueSkillIds: number[] = [];
 
   constructor(private readonly _owner: SkillOwner) {
+    // Scripts read the tier of each skill.
     for (const skill of this.getSkillInfoList()) skill.skillAwaken ??= SkillTier.normal;
   }
 
@@ -37,6 +38,7 @@ export class SceneRoleInfoSkillCntlr {
     return this._owner.dataType;
   }
 
+  /** Returns the owner's list of skills. Creates it if it doesn't exist. */
   getSkillInfoList(): SkillRecord[] {
     this._owner.skillInfo ??= { skillInfoList: [] };
     this._owner.skillInfo.skillInfoList ??= [];
@@ -48,6 +50,7 @@ export class SceneRoleInfoSkillCntlr {
   getSkill(id: number): SkillRecord | undefined {
     return this.getSkillInfoList().find((skill) => skill.skillId === id);
   }
+  /** Returns the basic attack. */
   getAtkSkill(): SkillRecord | undefined {
     return this.getSkillInfoList().find(isBasicAttack);
   }
@@ -63,6 +66,7 @@ export class SceneRoleInfoSkillCntlr {
     skill.skillAwaken ??= SkillTier.normal;
     this.getSkillInfoList().push(skill);
   }
+  /** Adds a skill that comes from a card. */
   addRogueSkill(skill: SkillRecord): void {
     this._rogueSkillIds.push(skill.skillId);
     this.addSkill(skill);
@@ -84,6 +88,7 @@ export class SceneRoleInfoSkillCntlr {
     return oldId;
   }
 
+  /** Changes a parameter of a skill by a card. */
   addSkillParm(change: SkillParamChange): void {
     this._paramChanges.push(change);
     const skill = change.skillId === 0 ? this.getAtkSkill() : this.getSkill(change.skillId);

@@ -25,7 +25,10 @@ export const TargetReason = {
 
 const TARGET_REASON_COUNT = 8;
 
-/** Stores one possible target per `TargetReason`, and selects the first. */
+/**
+ * Stores one possible target per `TargetReason`, and selects the first. In method names, "lock" means target, and
+ * "lock type" a `TargetReason`.
+ */
 export class BaseSceneRoleLockCntlr {
   /** IDs of the possible targets by `TargetReason`. 0 means none. */
   private readonly _targetIds: number[] = new Array(TARGET_REASON_COUNT).fill(0);
@@ -48,14 +51,13 @@ export class BaseSceneRoleLockCntlr {
     this._isDirty = true;
   }
 
-  // Without `shouldUpdate`, the next two return the result of the last selection.
-  /** Returns the ID of the current target, or 0. */
+  /** Returns the ID of the current target, or 0. Without `shouldUpdate`, returns that of the last selection. */
   getLockRole(shouldUpdate = true): number {
     if (shouldUpdate) this.countLockTarget();
     return this._currentTargetId;
   }
 
-  /** Returns the `TargetReason` of the current target, or -1. */
+  /** Returns the `TargetReason` of the current target, or -1. `shouldUpdate`: see `getLockRole`. */
   getLockType(shouldUpdate = true): number {
     if (shouldUpdate) this.countLockTarget();
     return this._currentReason;
@@ -70,10 +72,12 @@ export class BaseSceneRoleLockCntlr {
     this._currentTargetId = this._currentReason < 0 ? 0 : this._targetIds[this._currentReason];
   }
 
+  /** Removes the possible target for a reason, by default the current target. */
   clearLockType(reason = this._currentReason): void {
     if (reason >= 0) this.setLockId(reason, 0);
   }
 
+  /** Removes a role from all possible targets. */
   clearLockRole(roleId: number): void {
     for (let reason = 0; reason < TARGET_REASON_COUNT; reason++)
       if (this._targetIds[reason] === roleId) this.setLockId(reason, 0);
@@ -88,7 +92,7 @@ export class BaseSceneRoleLockCntlr {
 
 /** Target selection of a role, with a setter for each reason to attack a target. The ID 0 removes the target. */
 export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
-  /** Targets of this and later types are searched regularly. Targets of earlier types stay until they die. */
+  /** Targets for this and later reasons are searched regularly. Targets for earlier ones stay until they die. */
   readonly findAgainType = TargetReason.weakerEnemy;
 
   setTauntTarget(roleId: number): void {
@@ -118,7 +122,7 @@ export class SceneRoleLockCntlr extends BaseSceneRoleLockCntlr {
   setHouseTarget(roleId: number): void {
     this.setLockId(TargetReason.house, roleId);
   }
-  /** Locks only the first attacker. */
+  /** Makes only the first attacker a possible target. */
   onEventHit(attackerId: number): void {
     if (this.getLockId(TargetReason.hit) === 0) this.setHitTarget(attackerId);
   }

@@ -159,6 +159,7 @@ export class AIMoveAction extends RoleAction {
       const dy = otherPosition.y - y;
       const distanceSquared = dx * dx + dy * dy;
       if (distanceSquared < SEPARATION_DISTANCE * SEPARATION_DISTANCE)
+        // Away from the other role.
         offset += otherPosition.x < x ? SEPARATION_DISTANCE / 2 : -SEPARATION_DISTANCE / 2;
       else if (distanceSquared < KEEP_LANE_DISTANCE * KEEP_LANE_DISTANCE) return x - targetX;
     }

@@ -46,6 +46,7 @@ export class BuffEffectBase {
   takeEffect(_times: number): void {
     this.setFlag(true);
   }
+  /** Returns true if the buff must end before its time. */
   checkEffectEnd(): boolean {
     return false;
   }
@@ -176,6 +177,7 @@ class BuffEffectChangeProp extends BuffEffectBase {
     return !this._target.getInfo().getPropInfo(Attr.shield).getParamB().getValueItem(this._buff.buffKey);
   }
   override effectEnd(): void {
+    // A change of 0 removes the modifier.
     if (!this.params.propParamKeep) this.takeEffect(/* times */ 0);
   }
 }

@@ -159,7 +159,7 @@ export class SceneBulletHandler {
   /** Passes through the role, or ends the bullet, which is then reflected to the nearest enemies if it can be. */
   private checkThrowReflect(hitRole: BattleSceneRole): void {
     const { info } = this;
-    // Passes through any number of roles.
+    // Negative: passes through any number of roles.
     if (info.throughTimes < 0) return;
     if (info.throughTimes > 0) {
       info.throughTimes--;
@@ -194,6 +194,7 @@ export class SceneBulletHandler {
   private findNearestEnemies(hitRole: BattleSceneRole): BattleSceneRole[] {
     const { info } = this;
     const enemies = this._roleModel.aliveRolesOfOtherTeams(info.teamId).filter((role) => role !== hitRole);
+    // Computes each distance only once, not in each comparison.
     for (const role of enemies) {
       const enemy = role.getInfo();
       enemy.tmpSortData = PointUtils.distance2(enemy.getPosition(), info.getPosition());
@@ -215,7 +216,7 @@ export class SceneBulletHandler {
         ...baseInfo,
         moveParam: [...info.moveParam],
         effectParam: [...info.effectParam],
-        reflectTimes: (baseInfo.reflectTimes ?? 0) + 1,
+        reflectTimes: (baseInfo.reflectTimes ?? 0) + 1, // Previous reflections.
         atkTargetId: target.getInfo().id,
         // Prevents another hit of the same role.
         triggeredMap: { [hitRole.getInfo().id]: true },
@@ -224,6 +225,7 @@ export class SceneBulletHandler {
         vx: targetPosition.x - x,
         vy: targetPosition.y - y,
       },
+      // Here, `reflectTimes` is the number of remaining reflections.
       defineData: { ...defineData, reflectTimes: info.reflectTimes - 1, maxLifeTime },
     };
   }

@@ -54,7 +54,7 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
     }
   }
 
-  /** Makes the enemy's house a possible target if it is close enough. */
+  /** Sets the enemy's house as a possible target while it is close enough, otherwise removes it. */
   private checkCanLockHouse(info: SceneRoleInfo, house: SceneRoleInfo | undefined): void {
     if (info.isHouse) return;
     const lock = info.lockCntlr;
@@ -81,11 +81,12 @@ export class SceneRoleTargetChangePlugin extends BattlePluginModels {
   ): void {
     const lock = info.lockCntlr;
     const targetId = lock.getLockRole();
-    const type = lock.getLockType(/* shouldUpdate */ false);
-    // Lower types have a higher priority. Their targets, such as one chosen by a skill, are kept until they die.
-    if (targetId !== 0 && type < lock.findAgainType) {
+    // `getLockRole` has just updated the target.
+    const reason = lock.getLockType(/* shouldUpdate */ false);
+    // Targets for reasons with a higher priority, such as one chosen by a skill, are kept until they die.
+    if (targetId !== 0 && reason < lock.findAgainType) {
       if (this._roleModel.getAliveRoleById(targetId)) return;
-      lock.clearLockType(type);
+      lock.clearLockType(reason);
     }
     const state = info.getBuffState();
     // A taunted role keeps its target.
