@@ -2,7 +2,7 @@ const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789
 const CODES = Uint8Array.from(ALPHABET, (char) => char.charCodeAt(0));
 /** Character code of "=". */
 const PAD = 61;
-/** Marks characters outside the alphabet. */
+/** Value of characters outside the alphabet, which are skipped. */
 const SKIP = 255;
 /** 6-bit value of each character code. */
 const VALUES = new Uint8Array(128).fill(SKIP);
@@ -11,7 +11,7 @@ const decoder = new TextDecoder();
 
 /** Converts bytes to Base64 texts and back. */
 export const Base64 = {
-  /** Returns null if the text is empty or its length isn't a multiple of 4. */
+  /** Returns null if the text is empty or its length isn't a multiple of 4. Other errors are skipped, see `decode`. */
   base64DecodeBinary(text: string): Uint8Array | null {
     const isComplete = text.length > 0 && text.length % 4 === 0;
     return isComplete ? decode(text) : null;

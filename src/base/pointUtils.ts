@@ -6,12 +6,13 @@ interface XY {
   y: number;
 }
 
-/** Functions for points and vectors. Results are written to `out`, by default a new point. */
+/** Functions for points and vectors. Those with `out` write their result to it, by default a new point. */
 export const PointUtils = {
   distance(a: XY, b: XY): number {
     return Math.sqrt(PointUtils.distance2(a, b));
   },
 
+  /** Returns the squared distance, which needs no square root. */
   distance2(a: XY, b: XY): number {
     const x = a.x - b.x;
     const y = a.y - b.y;

@@ -82,6 +82,7 @@ export function getOutputBreakdown(
   /** Values of the kinds that aren't in `effectSources`. */
   const ownValues: Record<number, number> = {
     [OutputKind.Base]: baseOutput,
+    // Won levels increase the output of all outposts by a percentage, and that of single ones by an amount.
     [OutputKind.LevelP]: getOutpostBonus(ALL_OUTPOSTS, mainLevel),
     [OutputKind.Level]: id === ALL_OUTPOSTS ? 0 : getOutpostBonus(id, mainLevel),
     [OutputKind.HeroPowerP]: data.getAdventurePowerAdd(heroPower),
@@ -113,7 +114,7 @@ export function getResearchMs(playerData: PlayerDataReader, id: number, now: num
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
   return (minutes * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.researchSpeed, now) / 10000);
 }
-/** Returns up to how many pickaxes are restored automatically, and the time for each in ms. */
+/** Returns the number of pickaxes at which automatic restoring stops, and the time for each in ms. */
 export function getPickaxeRefill(
   playerData: PlayerDataReader,
   now: number,
@@ -126,8 +127,8 @@ export function getPickaxeRefill(
   };
 }
 /**
- * Returns the time after which the mercenary camp offers other heroes. The bonus is the share by which the time gets
- * shorter, at most 25 %. The other bonuses here increase a speed.
+ * Returns the time after which the mercenary camp offers other heroes. The bonus shortens this time by up to 25 %, while
+ * the other bonuses here increase a speed.
  */
 export const getSoldierRefreshMs = (playerData: PlayerDataReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *

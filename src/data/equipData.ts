@@ -52,8 +52,9 @@ export const GemData = {
   get gemBasicCfgs() {
     return rowsOf('gemBasicSetting');
   },
+  /** Returns the definition of one gem by its ID. */
   getBasicCfgs: byId('gemBasicSetting'),
-  /** Returns the definition of a gem by its type and quality instead of its ID. */
+  /** Returns the definition of one gem by its type and quality. */
   gemCfgMap2: (type: number, quality: number) => gemByKind(`${type}_${quality}`),
   /** Returns the definition of an effect. Its table calls effects "entries". */
   getGemEffectCfg: entryById,

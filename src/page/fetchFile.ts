@@ -4,7 +4,7 @@
 const CHECK_INTERVAL_MS = 1000;
 /** Shorter pauses are normal on mobile connections. */
 const MIN_IDLE_MS = 5000;
-/** Total number of checks on an idle connection after which a `fetch` without data is considered lost. */
+/** Number of idle checks since the last data of a `fetch` after which it is considered lost. */
 const MAX_IDLE_CHECKS = 10;
 /** The same for scripts. Connections seem idle while they load one, because browsers don't report its progress. */
 export const MAX_IDLE_SCRIPT_CHECKS = 60;
@@ -39,7 +39,10 @@ export function startIdleTimeout(maxIdleChecks: number, onTimeout: () => void) {
   };
 }
 
-/** Throws if the request is lost, or if the caller aborts `controller`, but not for HTTP errors. */
+/**
+ * Returns the body as `chunks`, because that of `response` is already consumed. Throws if the request is lost, or if the
+ * caller aborts `controller`, but not for HTTP errors.
+ */
 export async function fetchWithStallTimeout(
   url: string,
   init?: RequestInit,

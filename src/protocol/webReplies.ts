@@ -30,6 +30,7 @@ export interface LoginReply {
   names?: string[];
   subZoneId?: number;
   masterZoneId?: number;
+  /** Player ID. `userUID` is the same. */
   userId?: number;
   userUID?: number;
   /** Creation time of the player in ms. */
@@ -43,8 +44,11 @@ export interface WebReplies {
   'user/version.do': {
     version: string;
     message?: string;
+    /** "1": `zoneType` limits zones to certain devices. */
     splitZone: string;
+    /** "1": the certification check applies to all zones. */
     enableCertCheck: string;
+    /** Otherwise, IDs of the zones with a weaker check: "3,15", or "-1" for all. */
     weakCertCheckZones: string;
   };
   'zone/getMine.do': {
@@ -56,10 +60,12 @@ export interface WebReplies {
     extInfo?: string | { uid?: string };
   };
   'zone/get.do': { zoneInfos: ZoneInfo[] };
-  /** `notice` is the JSON text of the notice. Without it, the reply itself is the notice. */
+  /** Either the `Notice` itself, or an object whose only member `notice` is the JSON text of the `Notice`. */
   'notice/get.do': Notice;
 }
+/** Announcement on the title screen. */
 export interface Notice {
   title?: string;
+  /** Text of the announcement. */
   notice?: string;
 }

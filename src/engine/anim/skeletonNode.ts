@@ -56,7 +56,7 @@ export class SkeletonNode extends Node {
 
   /** Shows a clip at `ms`, or the rest pose if the clip doesn't exist. */
   show(clip: string, ms: number): void {
-    // Most calls show another time of the same clip.
+    // Avoids the slower `clip()` in most frames, which only show another time of the same clip.
     if (this._clip !== this._skeleton.file.clips[clip]) this._clip = this._skeleton.clip(clip);
     const frame = this._skin.frame(this._clip, ms);
     if (frame === this._frame && !this._blendFrom) return;
@@ -68,6 +68,7 @@ export class SkeletonNode extends Node {
   startBlend(): void {
     const frame = this._frame;
     if (!frame) return;
+    // `computePositions` reuses its array, so its result must be copied.
     const canSharePositions = !this._blendFrom && !this._hiddenSlots?.size;
     this._blendFrom = {
       ...frame,

@@ -130,6 +130,7 @@ export class QuadView extends ViewContainer {
   get meshes(): readonly QuadMesh[] {
     return this._meshes;
   }
+  /** For skeletons, whose meshes share their vertex arrays. All others call `setQuads`. */
   set meshes(meshes: QuadMesh[]) {
     this._meshes = meshes;
     this.hasChangedMeshes = true;
@@ -155,6 +156,7 @@ export class QuadView extends ViewContainer {
         mesh.positions.set(positions);
         mesh.uvs.set(uvs);
       } else {
+        // New meshes have no arrays yet.
         mesh.positions = new Float32Array(positions);
         mesh.uvs = new Float32Array(uvs);
       }

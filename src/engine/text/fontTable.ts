@@ -40,8 +40,8 @@ export function parseCssRanges(text: string): CodeRange[] {
 }
 
 /**
- * Encodes each range in base 36, as its distance from the end of the previous range, and its length if it isn't 0:
- * [[36, 40], [41, 41]] becomes "10-4,1".
+ * Encodes ranges in base 36: [[36, 40], [41, 41]] becomes "10-4,1". The first number is the distance from the end of the
+ * previous range, the second one that from the first to the last character, if they differ.
  */
 export function encodeRanges(ranges: CodeRange[]): string {
   let previousEnd = 0;
@@ -57,9 +57,9 @@ export function encodeRanges(ranges: CodeRange[]): string {
 export function decodeRanges(text: string): CodeRange[] {
   let previousEnd = 0;
   return text.split(',').map((part) => {
-    const [gap, length = '0'] = part.split('-');
+    const [gap, span = '0'] = part.split('-');
     const from = previousEnd + Number.parseInt(gap, 36);
-    previousEnd = from + Number.parseInt(length, 36);
+    previousEnd = from + Number.parseInt(span, 36);
     return [from, previousEnd];
   });
 }

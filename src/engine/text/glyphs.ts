@@ -145,7 +145,7 @@ function addPage(): AtlasPage {
   return page;
 }
 
-/** Draws a glyph into an atlas page with enough space, and returns its place. */
+/** Draws a glyph into an atlas page with enough space, and returns its position there. */
 function rasterizeGlyph(char: string, style: GlyphStyle): Glyph {
   const { font, outlineWidth } = style;
   let page = atlasPages.at(-1) ?? addPage();

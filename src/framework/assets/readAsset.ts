@@ -53,8 +53,8 @@ function concatBytes(chunks: Uint8Array[]): Uint8Array<ArrayBuffer> {
 }
 
 /**
- * Loads and decodes a file. Retries bypass the browser cache, which may hold a corrupt copy, and would make them wait for
- * a stalled request.
+ * Loads and decodes a file. Retries bypass the browser cache, because it may hold a corrupt copy, and it queues requests
+ * behind a stalled one for the same URL.
  */
 export async function readAsset<T>(
   url: string,
@@ -70,9 +70,10 @@ export async function readAsset<T>(
       hasArrived = true;
       return await decode(data);
     } catch (error) {
-      // Doesn't apply to the first attempt, which may get a corrupt copy of a good file from the browser cache.
+      // Retries bypass the browser cache, so the file is corrupt on the server.
       const isCorrupt = hasArrived && isRetry;
       const isBroken = isCorrupt || error instanceof MissingFileError;
+      // Failures without a connection say nothing about the file.
       if (NetManager.instance.connected) failureCount++;
       const canRetry = isRequired || (retry && !isBroken && failureCount < MAX_FAILURES);
       if (!canRetry) throw error;

@@ -53,7 +53,7 @@ const MAX_PINGS_WHILE_LOADING = 7;
 /** Files count as arriving until none has received data for this time. */
 const RECENT_DATA_MS = 12_000;
 
-/** The only request that doesn't wait until the services recover, because they need the server's time. */
+/** Message ID of the only request that doesn't wait until the services recover, because they need the server's time. */
 export const SERVER_TIME_REQUEST = '0_0';
 
 /**
@@ -96,6 +96,7 @@ export class NetManager extends AppEventDispatcher {
     (frame) => this.canSend(frame),
   );
   private readonly _httpRequests = new HttpOverWebSocket(this._seq, (frame) => this.write(frame));
+  /** Makes the services request their data again after a reconnect. */
   private _recover = (): void => {};
 
   get connected(): boolean {
@@ -135,7 +136,7 @@ export class NetManager extends AppEventDispatcher {
   markLogin(): void {
     const isRenewed = this.needsRecovery && !this._hasLogin;
     this._hasLogin = true;
-    // After a loss, only the request for the server's time. The others wait for `notifyReconnect`.
+    // After a loss, this only sends `SERVER_TIME_REQUEST`. The others wait for `notifyReconnect`.
     this._requests.sendPending();
     this.fire(NetEvent.LOGIN);
     if (isRenewed) this.fire(NetEvent.RECONNECTED);
@@ -152,7 +153,6 @@ export class NetManager extends AppEventDispatcher {
     this._requests.markUnsent(isChat);
   }
 
-  /** `recover` makes the services request their data again. */
   setRecoveryCallback(recover: () => void): void {
     this._recover = recover;
   }
@@ -276,6 +276,7 @@ export class NetManager extends AppEventDispatcher {
   private onPush(frame: Frame): void {
     const message = new InMessage(frame.id, frame.body);
     this.fire(NetEvent.PUSH, message);
+    // Rewinds, because listeners of `PUSH` may have read the message.
     message.position = 0;
     this.dispatchEventWith(frame.id, message);
   }

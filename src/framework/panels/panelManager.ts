@@ -207,7 +207,7 @@ export class PanelManager extends AppEventDispatcher {
     backdrop.bindDisposable({ dispose: () => stage.off('resize', drawBackdrop) });
     backdrop.touchEnabled = true;
     backdrop.on(PointerType.CLICK, (event) => {
-      // Windows below an indicator must not take this for a click outside them.
+      // Otherwise, panels below an indicator would treat this as a click outside them, and close.
       if (panel.isIndicator) event.data.stopPropagation();
       if (panel._externCheckNeedClose?.(event)) this.removePanel(panel, DISPOSE);
     });

@@ -74,21 +74,21 @@ export class Tween<T extends object = object> {
     this._steps.push({ kind: 'set', values });
     return this;
   }
-  call(call: () => void, thisArg: unknown = null): this {
-    this._steps.push({ kind: 'call', call: () => call.call(thisArg) });
+  call(callback: () => void, thisArg: unknown = null): this {
+    this._steps.push({ kind: 'call', call: () => callback.call(thisArg) });
     return this;
   }
 
   tick(elapsed: number): void {
-    // Destroyed targets aren't animated.
+    // Nodes have `destroyed`, UI objects `isDisposed`.
     const { destroyed, isDisposed }: { destroyed?: boolean; isDisposed?: boolean } = this.target;
     if (destroyed || isDisposed) {
       this.end();
       return;
     }
     this._time += elapsed;
-    // Runs at most one round per frame: all steps, the restart, and the step that it began with. A loop without duration
-    // would never end.
+    // Runs at most one round per frame, because a loop without duration would never end.
+    // + 2: the restart, and the step at which the round began.
     for (let i = 0; i < this._steps.length + 2; i++) {
       const step = this._steps[this._stepIndex];
       if (!step) {

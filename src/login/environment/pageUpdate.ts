@@ -30,8 +30,8 @@ const isIdle = (): boolean =>
   !document.querySelector('.page-dialog') &&
   !document.activeElement?.matches('input, textarea, iframe');
 
-/** Returns whether `page`, the latest copy on the web host, is the one to load. */
-function isUpdate(page: string): boolean {
+/** Returns true if `page`, the latest copy on the web host, should be loaded now. Updates `mayHaveNewBuild`. */
+function checkForUpdate(page: string): boolean {
   if (requiredVersion) return page.includes(requiredVersion);
   const build = /"buildVersion":"(\w+)"/.exec(page)?.[1];
   if (!build) return false;
@@ -44,12 +44,13 @@ function isUpdate(page: string): boolean {
 async function pollForUpdate(): Promise<void> {
   for (;;) {
     await delay(CHECK_INTERVAL_MS);
-    // Reconnects automatically, because the reload panel covers the button for it.
+    // A required version is loaded as soon as it is available, a new build only while the player is idle.
+    // `enableReconnect` replaces the reconnect button, which the dialog covers.
     if (requiredVersion) NetManager.instance.enableReconnect = true;
     else if (!mayHaveNewBuild || !isIdle()) continue;
     // Also replaces older copies in the browser cache.
     const page = await fetchBytes(location.href, { bypassCache: true }).catch(() => new Uint8Array());
-    if (!isUpdate(new TextDecoder().decode(page))) continue;
+    if (!checkForUpdate(new TextDecoder().decode(page))) continue;
     if (!dialog) showReloadDialog('游戏更新中', '正在载入新版本…', []);
     await delay(MESSAGE_DURATION_MS);
     return UrlUtils.refresh();
@@ -63,7 +64,7 @@ export function reloadForVersion(
   message = '新版本马上就好，\n请稍等片刻。',
 ): void {
   requiredVersion = version;
-  // `versionMatched` is still the promise of the first call: see `ZoneUtils.checkClientVersion`.
+  // Later calls pass the same `versionMatched`, which already closes the dialog.
   if (dialog) return dialog.setText(message);
   dialog = showReloadDialog('游戏更新中', message);
   void versionMatched.then(() => {

@@ -146,7 +146,7 @@ export class LoginToLogicCommand extends AppSimpleCommand implements IFrameListe
     this.disposeCommand();
     // The login was lost again in the meantime. The next check starts another one.
     if (!net.hasLogin) return;
-    // Also after the first success: an earlier attempt may have logged in and lost the connection.
+    // Needed after the first success, too, because an earlier attempt may have logged in and lost the connection.
     net.notifyReconnect(() => {
       if (this._hasSuccessBefore) {
         this._waitTime = LOGIN_COOLDOWN_MS;

@@ -14,6 +14,7 @@ export function loadAssetData<T>(
   const onLoaded = (): void => {
     const wrapper = assets.getAssetWrapper<T>(path);
     const { data } = wrapper;
+    // Makes `dispose` evict the file.
     wrapper.markNotCache();
     wrapper.dispose();
     callback(data);
@@ -34,8 +35,8 @@ export const reportOnFailure =
   };
 
 /**
- * Loads a text file for the start. `parse` throws if the text is corrupt, so that it is requested again. If `isRequired`
- * is false, the start continues without the file after several failures.
+ * Loads a text file for the start. `parse` stores its content, or throws if it is corrupt, so that the file is requested
+ * again. If `isRequired` is false, the start continues without the file after several failures.
  */
 export function loadText(
   path: string,

@@ -43,10 +43,11 @@ export const PlatformEventUtills = {
   postDouyinEventPay(price: number): void {
     postOnce('active_pay', { product_price: price });
   },
-  /** Reports the first victory in an early level. */
+  /** Reports the first victory in an early level, as the ad platform's event `game_addiction`. */
   postDouyinEventImportance(): void {
     postOnce('game_addiction');
   },
+  /** Sends an event through the socket if it is open, else by HTTP. */
   postEvent(event: object): void {
     const net = NetManager.instance;
     try {

@@ -16,6 +16,7 @@ export class ResVersionManager {
   useHashedUrl = false;
   /** By path or hashed name, with or without the version. */
   private readonly _entries = new Map<string, VersionEntry>();
+  /** Paths and hashed names, with and without the version. */
   private readonly _packagedFiles = new Set<string>();
   private readonly _hashedNames = new Map<string, string>();
   private _cdnUrls: string[] = [];
@@ -50,7 +51,7 @@ export class ResVersionManager {
     return hashedFileName;
   }
 
-  /** Adds a file by a path that contains its version. With `useHashedUrl`, hashes the name. */
+  /** Adds a file by a path with its version: "res/12~list.json". Hashes the name only with `useHashedUrl`. */
   addHashedVersionCfg(versionedPath: string): void {
     const { url: unversionedPath, version } = UrlUtils.getVersionUrlInfo(versionedPath);
     const name = this.useHashedUrl ? this.getHashedUrl(unversionedPath) : unversionedPath;

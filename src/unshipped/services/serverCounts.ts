@@ -57,9 +57,9 @@ export abstract class GameUserCountMaterialService<
     for (let remaining = reply.readInt(); remaining > 0; remaining--)
       this.setCount(reply.readInt(), reply.readDouble());
   }
-  /** Applies the new counts of this material type. The message contains those of all types. */
+  /** Applies the new counts of this material type. The message contains the counts of all types. */
   onGoodsChange({ data: push }: AppEvent<InMessage>): void {
-    // Start again, because the services of other material types read the same message.
+    // Rewinds, because the services of other material types read the same message.
     push.position = 0;
     for (let remaining = push.readInt(); remaining > 0; remaining--) {
       const type = push.readByte();

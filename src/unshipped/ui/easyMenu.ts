@@ -84,13 +84,16 @@ export class EasyMenuComp {
     for (const button of this._buttons) button.layout(hidesDefaultLayer, selectedLayer, defaultLayer);
     return this;
   }
+  /** Sets the type of each tab, for `select`. Hides tabs without one. */
   setTypes(types: unknown[]): this {
     return this.assignToButtons(types, 'type');
   }
+  /** Sets the data of each tab. Hides tabs without data. */
   setData(data: unknown[]): this {
     return this.assignToButtons(data, 'data');
   }
 
+  /** `fire`: calls the click callback, as if the player had clicked the tab. */
   selectIndex(index: number, fire = false): void {
     const nextButton = this._buttons[index];
     if (!nextButton || nextButton === this._selected) return;

@@ -28,7 +28,7 @@ export class ImageContainer extends ImageNode {
     if (this.stage) this.loadImage();
     return this;
   }
-  /** Calls back once, when the next image has loaded. */
+  /** Calls back once, when the next image has loaded. Replaces an earlier callback. */
   waitImageLoaded(callback: (image: ImageContainer) => void): void {
     this._onLoaded = callback;
   }

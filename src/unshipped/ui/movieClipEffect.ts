@@ -29,6 +29,7 @@ export class MovieClipEffect extends Node {
   private _isLooping = false;
   private _startFrame = 1;
   private _frameRate = 12;
+  /** True after the node was centred, which `_needsCentering` requires once. */
   private _isCentered = false;
   private _onEnd: (() => void) | null = null;
   private _pathHandler: ((path: string) => string) | null = null;

@@ -156,6 +156,7 @@ export class AppUiTextFieldInfo {
     });
     return this;
   }
+  /** Clears the filters and the size. `parse` overwrites the other members. */
   reset(): this {
     for (const filter of this.filterList.splice(0)) ObjectPool.toPool(filter);
     this.width = this.height = 0;
