@@ -96,14 +96,14 @@ export function findForbiddenImports(file: string, text: string): string[] {
 
 /** Reports `?.` after `serviceOf('HeroService')`. Services are never null, but the linter can't know this. */
 export function findNeedlessNullChecks(text: string): string[] {
-  // Shortcuts such as `const heroes = () => serviceOf('HeroService');`
+  // Shortcuts on a single line, such as `const heroes = () => serviceOf('HeroService');`
   const shortcuts = [...text.matchAll(/(\w+) = \(\).*=> serviceOf\([^()]*\);/g)].map(([, name]) => name);
   const functions = ['serviceOf', ...shortcuts].join('|');
   const hasNullCheck = new RegExp(`\\b(${functions})\\([^()]*\\)\\s*\\?\\.`).test(text);
   return hasNullCheck ? ['serviceOf never returns null: remove the `?.`'] : [];
 }
 
-/** Reports events that are declared, but never fired. */
+/** Reports events that are declared, but neither fired by name nor used elsewhere in their file. */
 export function findUnfiredEvents(texts: Map<string, string>): string[] {
   const firedEvents = new Set<string>();
   for (const [file, text] of texts)
@@ -111,10 +111,11 @@ export function findUnfiredEvents(texts: Map<string, string>): string[] {
       for (const [, name] of text.matchAll(/\bfire\(\s*'(\w+)/g)) firedEvents.add(name);
 
   const errors: string[] = [];
+  // The inner pattern matches names such as `FRIEND_INFO` in `{ FRIEND_INFO: null }`.
   for (const [file, text] of texts)
     for (const [declaration] of text.matchAll(/declare readonly eventTypes:[^;]*\{[^}]*\}/g))
       for (const [name] of declaration.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)) {
-        // Events that occur again in their file are in a table, through which they are fired.
+        // A second occurrence is usually in a table of events, which are fired through a variable.
         const occurrences = text.split(name).length - 1;
         if (!firedEvents.has(name) && occurrences === 1) errors.push(`${file}: ${name} is never fired`);
       }

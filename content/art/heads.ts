@@ -1,4 +1,5 @@
-// Heads are emojis of 32 × 32. This file adds what the emoji itself doesn't define.
+// Heads are emojis. This file adds what the emoji itself doesn't define.
+// All coordinates are in its box of 32 × 32.
 
 export interface Head {
   furColor: string;
@@ -9,7 +10,7 @@ export interface Head {
   earBounds?: [number, number, number, number];
   /** Corner radius of the rectangle. */
   earCornerRadius?: number;
-  /** Path of the cut, if the rectangle would include parts of the forehead. */
+  /** Cut out instead of `earBounds`, if that would include parts of the forehead. */
   earShape?: string;
   /** Centre of the left eye. The right eye is at 32 - x. */
   eye?: [number, number];

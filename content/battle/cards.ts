@@ -90,6 +90,7 @@ export const cardSkills: Skill[] = [
       params: [26, 3],
     },
     addPercentagePoints(self, 'damageDown', param(0), WHOLE_BATTLE),
+    // An empty `visibleEffect` shows nothing, because this would last for the whole battle.
     healOverTime(self, { percent: param(1), ms: WHOLE_BATTLE.ms, visibleEffect: '' }),
   ),
   passiveSkill(

@@ -146,7 +146,7 @@ interface SkillDefinition extends SkillTexts, SkillSettings, SkillAnimation, Ski
 
 /** Basic attacks have no icon. */
 type AttackDefinition = Omit<SkillDefinition, 'icon'>;
-/** Basic attack of a role, and its variant against houses. */
+/** Returns the basic attack of a role, and its variant against houses. */
 export const attack = (id: number, definition: AttackDefinition, ...steps: Step[]): Skill[] =>
   attackOf(id, definition, sequence(...steps));
 /** Basic attack that can't hit houses, for battle cards and the houses themselves. */

@@ -99,6 +99,7 @@ export const CLIPS: Record<string, Clip> = {
       handR: '0: rotate -4, 0.5: rotate 4 y -1, 1: rotate -4',
       handL: '0: y -1 x -1, 0.5: y 1 x 1, 1: y -1 x -1',
       cape: '0: rotate -2, 0.5: rotate -6, 1: rotate -2',
+      // Diagonally opposite legs move together.
       mountLeg1: '0: rotate 14, 0.5: rotate -14, 1: rotate 14',
       mountLeg2: '0: rotate -14, 0.5: rotate 14, 1: rotate -14',
       mountLeg3: '0: rotate -14, 0.5: rotate 14, 1: rotate -14',

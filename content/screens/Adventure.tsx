@@ -114,12 +114,12 @@ export default (
       <NotificationBadge corner={[174, 2]} />
     </Component>
 
-    {/* Named by the initials of 藏宝海湾, 暗潮秘境, 低语森林 and 伐木场. */}
+    {/* Named by their initials: CBHW is 藏宝海湾, ACMJ 暗潮秘境, DYSL 低语森林, and FMC 伐木场. */}
     <Outpost name="AdventureEntryCBHWComp" id="d6k61y" />
     <Outpost name="AdventureEntryACMJComp" id="d6k61z" />
     <Outpost name="AdventureEntryDYSLComp" id="d6k622" />
     <Outpost name="AdventureEntryFMCComp" id="e3da2u" />
-    {/* Entries to research, mine, hero shop and campaigns. */}
+    {/* DLXG opens research, SMDX the mine, YBYD the hero shop, and ZZ the campaigns. */}
     <FeatureEntry name="AdventureEntryDLXGComp" id="d6k620" />
     <FeatureEntry name="AdventureEntrySMDXComp" id="d6k623" />
     <FeatureEntry name="AdventureEntryYBYDComp" id="d6k624" />

@@ -35,6 +35,7 @@ export default (
       rowId="r181g"
       width={262}
     />
+    {/* The icons show the current state of the gem, not the action. */}
     <SquareButton name="LockButton" kind="secondary" size={48} iconName="unlocked" />
     <SquareButton name="UnlockButton" kind="secondary" size={48} iconName="locked" />
     <SquareButton name="RemoveGemButton" kind="danger" size={48} symbol="minus" />

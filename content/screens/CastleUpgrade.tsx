@@ -57,7 +57,7 @@ const levelNumberBackground = (state: 'reached' | 'unreached') =>
     }),
   );
 
-const images = [
+const levelAndAttributeImages = [
   // "ShuZiDi" means number background, "DianLiang" lit, and "WeiDianLiang" unlit.
   <ImageItem name="ShuZiDi-DianLiang" image={levelNumberBackground('reached')} />,
   <ImageItem name="ShuZiDi-WeiDianLiang" image={levelNumberBackground('unreached')} />,
@@ -85,7 +85,7 @@ const RowParts = ({ x, width }: { x: number; width: number }) => [
   <Image name="line" src={fadingLine('right')} position={[54, 38]} size={[ROW_WIDTH - 54, 2]} alpha={0.5} />,
 ];
 
-const rows = [
+const rowsAndButtons = [
   <PushButton name="UpgradeButton" payment="goods" size={[86, 52]} title="升级">
     <NotificationBadge corner={[84, 6]} />
   </PushButton>,
@@ -143,6 +143,7 @@ const EFFECTS_BOTTOM = 772;
 const Effects = ({ list, item, top, show }: EffectsProps) => [
   <Heading text="等级效果" position={[34, top]} width={520} show={show} />,
   <InsetPanel position={[34, top + 36]} size={[520, EFFECTS_BOTTOM - (top + 36)]} show={show} />,
+  // 2 px smaller than the panel at the top and bottom, so that its border stays visible.
   <List
     name={list}
     item={item}
@@ -157,8 +158,8 @@ const Effects = ({ list, item, top, show }: EffectsProps) => [
 
 export default (
   <Package name="CastleUpgrade" id="3laz5ff0">
-    {images}
-    {rows}
+    {levelAndAttributeImages}
+    {rowsAndButtons}
     <Component name="CastleUpgradeMain" id="xpj00" size={[WIDTH, HEIGHT]}>
       <StateController name="ctrl" states={['camp', 'house']} />
       <PopupPanel size={[WIDTH, HEIGHT]} />
@@ -197,6 +198,7 @@ export default (
         size={[510, 160]}
         show={VISIBLE_IF_CAMP}
       />
+      {/* Attributes of the house. `list_attr` above is for camps. */}
       <List
         name="list_attr2"
         item="AttrComp"

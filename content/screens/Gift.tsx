@@ -76,9 +76,10 @@ const list = (name: string, item: string, state: 'packs' | 'recharge') => (
 export default (
   <Package name="Gift" id="i2xpqjng">
     <Component name="GiftItem" id="oc8mg" size={[ROW_WIDTH, ROW_HEIGHT]}>
+      {/* Sold-out packs are "claimed" if they were free, and "bought" if they were paid for. */}
       <StateController name="ctrl" states={['available', 'claimed', 'bought']} />
       {row([
-        // Shown for paid packs only. The others have `btn_ad`.
+        // Shown for paid packs only. The others have `btn_ad`, which `row` adds.
         <Instance name="btn_buy" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,
         // On iOS in the Douyin app, this button replaces `btn_buy`.
         <Instance name="btn_buyDouyin" is="Common/C_ButtonPay" position={BUTTON_POSITION} size={[176, 64]} />,

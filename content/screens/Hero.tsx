@@ -55,6 +55,7 @@ export default (
       <Image name="img_swords" src={icon('crossed-swords', 30)} position={[500, 113]} />
       <Text name="lb_power" {...style.hudGold} position={[530, 112]} size={[98, 32]} autoSize="shrink" />
 
+      {/* All pedestals come first, so that none covers a hero. */}
       {SLOT_POSITIONS.map(([x, y], i) => (
         <Image name={`img_pedestal${i}`} src={heroPedestal} position={[x - 66, y - 24]} />
       ))}

@@ -44,7 +44,7 @@ export default (
         fit="cover"
         constraints={PINNED_TO_CENTER}
       />
-      {/* Rotating light behind the hero. `gp_role2` below holds the burst in front of it. */}
+      {/* Rotating light behind the hero. */}
       <AnimationAnchor name="gp_role3" position={[320, 530]} scale={2.3} constraints={PINNED_TO_CENTER} />
       <TitleRibbon
         text="新英雄"
@@ -87,6 +87,7 @@ export default (
         touchable={false}
       />
       <AnimationAnchor name="gp_hero" position={[320, 694]} scale={2.6} constraints={PINNED_TO_CENTER} />
+      {/* Burst of light in front of the hero. */}
       <AnimationAnchor name="gp_role2" position={[320, 560]} scale={1.7} constraints={PINNED_TO_CENTER} />
       <List
         name="list_attr"

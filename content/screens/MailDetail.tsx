@@ -52,7 +52,7 @@ export default (
         show={WITH_REWARDS}
         constraints="bottom-bottom"
       />
-      {/* Deletes the mail. While it has unclaimed rewards, one of the buttons below is visible instead. */}
+      {/* Deletes the mail. While it has unclaimed rewards, code shows one of the buttons below instead. */}
       <Instance
         name="btn_ok"
         is="Common/C_ButtonP2"

@@ -104,6 +104,7 @@ export default (
       <Image name="img_hole" src={holeImage} />
       <DynamicImage name="loader_tile" size={[TILE_SIZE, TILE_SIZE]} fit="fill" />
       <DynamicImage name="loader_tool" position={[21, 19]} size={[62, 62]} fit="contain" />
+      {/* Darkens unreachable tiles. Shown by code, because a green tile can be unreachable, too. */}
       <Shape
         name="img_mask"
         shape="rect"
@@ -120,6 +121,7 @@ export default (
       {/* Unused so far. */}
       <Instance name="progBar" is="ProgressMark" position={[12, 86]} visible={false} />
     </Component>
+    {/* Treasure chest. Its image extends below the area that can be tapped. */}
     <Component name="ButtonBox" id="r8mhx" size={[200, 146]} button={{ pressEffectValue: 0.95 }}>
       <DynamicImage
         name="loader_box"

@@ -12,7 +12,7 @@ const WIDTH = 588;
 
 export default (
   <Package name="Setting" id="ylcwcwex">
-    {/* Grey while the setting is off. */}
+    {/* Grey while the setting is off. `img_name` is the label. */}
     <Component name="SttingButton" id="uerhk" size={[240, 84]} button>
       <StateController name="state" states={['on', 'off']} />
       <Image

@@ -18,8 +18,8 @@ export interface Sound {
 const FADE_OUT_SAMPLES = SAMPLE_RATE / 200;
 
 /**
- * Creates samples. `waveform` returns the amplitude from -1 to 1 at a time in seconds. The end fades out to avoid a
- * click.
+ * Creates samples. `waveform` returns the amplitude from -1 to 1 at a time in seconds. It is called once per sample, in
+ * order, so that it can keep state. The end fades out to avoid a click.
  */
 function createSamples(seconds: number, waveform: (t: number) => number): Samples {
   const samples = new Float32Array(Math.round(seconds * SAMPLE_RATE));

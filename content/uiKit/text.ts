@@ -5,7 +5,7 @@ import { BUTTON_COLORS, type ButtonKind, color } from './palette';
 
 type Style = Partial<TextProps>;
 
-/** Style in the display font: white and centred, with an outline. `overrides` replaces any of its properties. */
+/** Style in the display font: white and centred, with an outline. `overrides` replaces other properties. */
 const displayStyle = (
   fontSize: number,
   outlineWidth: number,

@@ -19,7 +19,7 @@ const MAX_TACTIC_LEVEL = 10;
 const MAX_STAR = 31;
 /** Highest random floor. The tables end earlier, and the last row then applies to all floors above. */
 const MAX_FLOOR = 100;
-/** Random runs have cleared fewer floors than this. Longer runs are rare. */
+/** Random tower battles start after fewer cleared floors than this. */
 const MAX_CLEARED_FLOORS = 12;
 
 interface RandomBattleReport {

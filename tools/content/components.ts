@@ -68,7 +68,9 @@ export function createComponentItem(
     const { name } = child.props;
     if (names.has(name)) context.errors.add(`duplicate name "${name}" in ${props.name}`, child.source);
     names.add(name);
+    // Screen files declare controllers above the children that refer to their states.
     const data = createChildData(context, pkg, withStateIndexes(child as ChildElement, controllers));
+    // A `group` property of the element has priority.
     if (group) data.group ??= group;
     children.push(data);
     childSources.push(child.source);
@@ -85,7 +87,7 @@ export function createComponentItem(
     type: 'component',
     ...(otherProps as Omit<ComponentItem, 'type' | 'children'>),
     ...getScrollData(scroll),
-    // `true` stands for the default options.
+    // `true` stands for the default options. Sliders store theirs as `progress`, too.
     ...(button ? { controlType: 'button', button: button === true ? {} : button } : {}),
     ...(progress ? { controlType: 'progress', progress: progress === true ? {} : progress } : {}),
     ...(slider ? { controlType: 'slider', progress: slider === true ? {} : slider } : {}),

@@ -2,11 +2,14 @@
 
 export interface PreloadBatch {
   /**
-   * Names of built scripts, which are loaded with all their imports. Every start must need them, because lost code is
-   * reloaded until all scripts in the page have arrived.
+   * Built scripts, loaded with all their imports. Only list scripts that every start needs: if one is lost, the page
+   * doesn't reload until all of them are available.
    */
   scripts?: string[];
-  /** Groups of file patterns. Within a group, the largest files are requested first. */
+  /**
+   * Each text is a group of file patterns, separated by white space. Within a group, the largest files are requested
+   * first.
+   */
   files: string[];
   /** True if the title screen needs none of these files. */
   isAfterTitleScreen?: boolean;
@@ -39,6 +42,7 @@ export const PRELOAD_BATCHES: PreloadBatch[] = [
     isLobbyOnly: true,
     files: [
       'res/ui/skin/Common_lobby* res/ui/skin/Lobby* res/ui/skin/Challenge*',
+      // "[479]*" matches the font weights 400, 700 and 900.
       `res/fguibg/lobby/lobby_bg* res/fguibg/challenge/ZhuoZi*
       res/font/*-lobby-[479]* res/font/*-names-[47]*`,
       `res/img/funicon/800.* res/img/material/gold/small/* res/img/material/gold/middle/gem-stone.*

@@ -163,7 +163,7 @@ export async function drawSkill(id: number): Promise<string | null> {
 
   // Stop the real clock: time only passes in `advance`.
   const { onFrame } = stage;
-  const realNow = performance.now;
+  const originalNow = performance.now;
   let now = performance.now();
   stage.onFrame = () => {};
   performance.now = () => now;
@@ -188,6 +188,7 @@ export async function drawSkill(id: number): Promise<string | null> {
     modeType: ModeType.preview,
     battleId: 1,
     uiParent: battleLayer,
+    // Any constant seed, so that the images are reproducible.
     randInfo: randInfo(7),
     campInfo: { [PLAYER_CAMP]: createCamp(PLAYER_CAMP), [ENEMY_CAMP]: createCamp(ENEMY_CAMP) },
   });
@@ -216,6 +217,6 @@ export async function drawSkill(id: number): Promise<string | null> {
   scene.dispose();
   field.destroy();
   stage.onFrame = onFrame;
-  performance.now = realNow;
+  performance.now = originalNow;
   return canvas.toDataURL();
 }

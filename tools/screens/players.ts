@@ -27,7 +27,10 @@ function winLevels(context: TransactionContext, level: number): void {
   context.player.set(Level.stars, Array(level).fill(2));
   requestHandlers.ShopRefresh(context, { shopId: 1 });
 }
-/** Sets the team of eight slots. 0 is an empty slot. */
+/**
+ * Sets the team of eight slots. Hero IDs start with the career, such as 3 for archers (`HeroCareer`). 0 is an empty
+ * slot.
+ */
 function setTeam(context: TransactionContext, ...heroIdList: number[]): void {
   const { formationName } = context.player.get(Teams.byId(0));
   requestHandlers.FormationUpdate(context, { formationId: 0, formationName, heroIdList, skillIdList: [] });
@@ -53,7 +56,7 @@ export const playerSetups = {
   /** A player who can afford only some upgrades. */
   midgame(context: TransactionContext): void {
     winLevels(context, 22);
-    // Enough for the upgrades. The rest is replaced by small amounts.
+    // Enough for the upgrades.
     grant(
       context,
       concatRewards(
@@ -62,6 +65,7 @@ export const playerSetups = {
       ),
     );
     upgradeCamps(context, 11);
+    // Leave only small amounts.
     for (const id of context.player.ids(Items)) context.player.set(Items.byId(id), 18);
     context.player.set(Money.byId(Currency.gold), 186_400);
     context.player.set(Money.byId(Currency.diamonds), 64);

@@ -2,7 +2,7 @@
 
 import type { DefsBuilder } from '../svg';
 
-/** Drawing with the position of its base. Drawings can't be mirrored, because light comes from the top left. */
+/** Drawing with the position of its base in px. Drawings can't be mirrored, because light comes from the top left. */
 export type PlacedDrawing = [drawing: string, x: number, y: number, scale?: number];
 
 /** Gradient from the far end to the near end. */

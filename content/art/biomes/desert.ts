@@ -129,7 +129,6 @@ export const desert: Biome = {
     ],
     spacing: 74,
   },
-  // Drawing, x, y and scale.
   largeObjects: [
     [mesa, 180, -40, 1.1],
     [cactus, 300, -30, 1],

@@ -116,7 +116,6 @@ export const lava: Biome = {
     ],
     spacing: 78,
   },
-  // Drawing, x, y and scale.
   largeObjects: [
     [basaltColumns, 90, -50, 1.4],
     [rockSpikes, 250, -30, 1.3],

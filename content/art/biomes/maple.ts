@@ -147,7 +147,6 @@ export const maples: Biome = {
     ],
     spacing: 98,
   },
-  // Drawing, x, y and scale.
   largeObjects: [
     [GOLD_MAPLE, 80, -60, 1.1],
     [RED_MAPLE, 180, -80, 1],

@@ -140,7 +140,6 @@ export const meadow: Biome = {
     ],
     spacing: FENCE_SPACING,
   },
-  // Drawing, x, y and scale.
   largeObjects: [
     [roundTree, 70, -70, 0.8],
     [cottage, 300, -70, 0.8],

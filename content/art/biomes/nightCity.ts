@@ -118,7 +118,6 @@ export const nightCity: Biome = {
     ],
     spacing: 84,
   },
-  // Drawing, x, y and scale.
   largeObjects: [
     [houses, 130, -50, 1],
     [lantern, 240, -30, 1.1],

@@ -130,7 +130,6 @@ export const snow: Biome = {
     ],
     spacing: 54,
   },
-  // Drawing, x, y and scale.
   largeObjects: [
     [cliff, 200, -40, 1.1],
     [cliff, 440, -44, 1.2],

@@ -95,6 +95,7 @@ const createDescriptionPanel = ({ fill }: QualityColors, id: number): SvgImage =
 
 const fashionImages = fashionBasicSetting.flatMap(
   ({ id, avatar, quality, nameArt, showIcon }): SvgImage[] => {
+    // The other properties of a fashion are in a second table with the same IDs.
     const { name } = fashionSetting.find((row) => row.id === id)!;
     const colors = QUALITIES[quality]!;
     const characterSvg = drawPose(characterOf(avatar), { hasShadow: false });

@@ -55,6 +55,7 @@ const equipmentIcons = [
 /** ID of the default profile picture, a lion without a hat. */
 const DEFAULT_PROFILE_PICTURE_ID = 101;
 const profilePictures = headItems.flatMap(({ id }) => {
+  // All other profile pictures show a hero.
   const character =
     id === DEFAULT_PROFILE_PICTURE_ID
       ? { ...characterOf('lion'), hat: undefined }

@@ -60,6 +60,7 @@ export const cavalrySkills: Skill[] = [
       cooldownMs: 9000,
       firstUseDelayMs: 0,
       range: 230,
+      // Damage in percent, and number of enemies.
       params: [130, 1],
     },
     dashTo(target, { speed: 520 }),

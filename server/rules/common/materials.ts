@@ -32,7 +32,7 @@ import { addToTeam } from './tactics';
 const NEVER_EXPIRES = 1e14;
 const MAX_OWNED = 1e12;
 /** Added before rounding down, because 1.15 × 100 is slightly less than 115 in floating point. */
-const EPSILON = 1e-6;
+const ROUNDING_TOLERANCE = 1e-6;
 /** Hero pieces that replace a hero whom the player already owns. */
 const PIECES_PER_DUPLICATE = 10;
 /** Practice points that replace a tactic that the player already knows. */
@@ -54,7 +54,7 @@ const uniqueMaterials: Record<number, StoredValues<unknown> | undefined> = {
 export function parseItems(text: string, times = 1): BonusItem[] {
   const mergedItems = new BonusWrapper();
   for (const item of BonusWrapper.parseOrEmpty(text).getAllBonuses()) {
-    item.count = Math.floor(item.count * times + EPSILON);
+    item.count = Math.floor(item.count * times + ROUNDING_TOLERANCE);
     if (item.materialType > 0 && item.count > 0) mergedItems.addBonusItem(item);
   }
   return mergedItems.getAllBonuses();
@@ -68,6 +68,7 @@ export function countOf(player: Player, type: number, id: number): number {
   if (countedMaterials[type]) return player.get(countedMaterials[type].byId(id));
   if (uniqueMaterials[type]) return player.has(uniqueMaterials[type].byId(id)) ? 1 : 0;
   if (type === MaterialType.GEM) {
+    // Gems with the same effect share a stack.
     const stacks = player.entries(Gems).filter(([, { mId }]) => mId === id);
     return stacks.reduce((sum, [, { count }]) => sum + count, 0);
   }
@@ -79,12 +80,13 @@ export function countOf(player: Player, type: number, id: number): number {
 
 /** Grants a reward and returns the granted items as text. Chests are opened immediately. */
 export function grant(context: TransactionContext, bonusText: string, times = 1): string {
-  const openedRewards = parseItems(bonusText, times).map((item) =>
+  const rewardTexts = parseItems(bonusText, times).map((item) =>
     item.materialType === MaterialType.CHEST
       ? drawChestContents(item.materialId, item.count)
       : item.bonusToString(),
   );
-  const items = drawGemEffects(parseItems(openedRewards.join('#')));
+  // Parse the texts again, which merges items that several chests contained.
+  const items = drawGemEffects(parseItems(rewardTexts.join('#')));
   for (const { materialType, materialId, count, ext0 } of items)
     addItem(context, materialType, materialId, count, Number(ext0));
   return serializeItems(items);
