@@ -64,8 +64,8 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     const researchList = researchService()
       .getAllResearchList()
       .filter(({ branch }) => branch === this.branch);
-    this._tree = new ResearchTree(ui.gp_list, researchList, (info) => {
-      this._selected = info;
+    this._tree = new ResearchTree(ui.gp_list, researchList, (research) => {
+      this._selected = research;
       this.refreshView();
     });
     this._selected = suggestResearch(researchList, this.runningResearch);
@@ -86,12 +86,13 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     EnterFrameDispatcher.instance[method](this); // Calls `onEnterFrame`.
   }
 
+  /** Shows the running research, else whether the selected one is locked, complete, or can start. */
   refreshView(): void {
     if (!this._ui) return; // The player has left before the server responded.
-    const { ui, _selected: info, runningResearch } = this;
-    this._tree.refresh(info);
-    this.details.refresh(info);
-    const { isUnlocked, isMaxLevel } = info;
+    const { ui, _selected: research, runningResearch } = this;
+    this._tree.refresh(research);
+    this.details.refresh(research);
+    const { isUnlocked, isMaxLevel } = research;
     const canStart = !runningResearch && isUnlocked && !isMaxLevel;
     ui.gp_research.visible = Boolean(runningResearch);
     ui.gp_locked.visible = !runningResearch && !isUnlocked;
@@ -100,8 +101,8 @@ export class FurnaceCntlr extends GameCntlr<FurnaceMain> implements IFrameListen
     if (runningResearch) this.showRunningResearch();
     else if (!isUnlocked) this.showCondition();
     else if (canStart) {
-      CC_CostComp.of(ui.gp_price).setCost(info.cost);
-      setButtonAvailable(ui.btn_fuse, MatNotEnoughUtil.checkMatEnough(info.cost));
+      CC_CostComp.of(ui.gp_price).setCost(research.cost);
+      setButtonAvailable(ui.btn_fuse, MatNotEnoughUtil.checkMatEnough(research.cost));
     }
   }
   private showCondition(): void {

@@ -25,15 +25,15 @@ class ResearchCellCntlr extends ComponentCntlr<FurnaceItemSkin, ResearchInfo> {
   showsOnlyLevel = false;
 
   protected override onInited(): void {
-    this._ui.img_fusing.displayObject.addChild(createClip('tianfushengji'));
+    this._ui.img_fusing.displayObject.addChild(createClip('tianfushengji')); // Glow of a running research.
     this._ui.img_mask.url = imagePath('blackMask');
   }
   set selected(isSelected: boolean) {
     this._ui.img_selected.visible = isSelected;
   }
   protected override onRefresh(): void {
-    const { _ui: ui, _data: info } = this;
-    const { name, level, maxLevel, cfg, branch } = info;
+    const { _ui: ui, _data: research } = this;
+    const { name, level, maxLevel, cfg, branch } = research;
     ui.sp_icon.url = imagePath(cfg.icon || DEFAULT_ICON);
     ui.lb_name.text = name;
     ui.lb_lv.text = `${level}/${maxLevel}`;
@@ -42,15 +42,15 @@ class ResearchCellCntlr extends ComponentCntlr<FurnaceItemSkin, ResearchInfo> {
       bar.max = maxLevel;
       bar.value = level;
     }
-    ui.img_max.visible = info.isMaxLevel;
-    ui.img_mask.visible = !info.isUnlocked;
+    ui.img_max.visible = research.isMaxLevel;
+    ui.img_mask.visible = !research.isUnlocked;
 
     const isInTree = !this.showsOnlyLevel;
-    const canStart = info.isUpgradable && !researchService().getCurrentResearch(branch);
+    const canStart = research.isUpgradable && !researchService().getCurrentResearch(branch);
     ui.sp_bar.visible = !isInTree;
     ui.sp_bar1.visible = isInTree;
     ui.gp_name.visible = isInTree;
-    ui.img_fusing.visible = isInTree && info.isInResearch;
+    ui.img_fusing.visible = isInTree && research.isInResearch;
     ui.img_red.visible = isInTree && canStart;
   }
 }
@@ -63,22 +63,23 @@ export class DetailsCntlr extends ComponentCntlr<FurnaceDetailsViewSkin, Researc
     FurnaceItem.of(this._ui.sp_item).showsOnlyLevel = true;
   }
   protected override onRefresh(): void {
-    const { _ui: ui, _data: info } = this;
-    const { cfg, currentBonusText, nextBonusText, isMaxLevel, isInResearch } = info;
+    const { _ui: ui, _data: research } = this;
+    const { cfg, currentBonusText, nextBonusText, isMaxLevel, isInResearch } = research;
     const describeBonus = (bonus: string): string => (bonus ? cfg.des + bonus : '');
-    FurnaceItem.of(ui.sp_item).refresh(info);
-    ui.lbl_name.text = info.name;
+    FurnaceItem.of(ui.sp_item).refresh(research);
+    ui.lbl_name.text = research.name;
     ui.gp_shalou.visible = isInResearch;
     ui.img_shalou.visible = !isInResearch;
     const hasNextLevel = !isMaxLevel && nextBonusText !== '';
-    ui.lbl_curr.text = info.level > 0 ? describeBonus(currentBonusText) : '还没有研究';
+    ui.lbl_curr.text = research.level > 0 ? describeBonus(currentBonusText) : '还没有研究';
     ui.lbl_next.text = describeBonus(nextBonusText);
     ui.gp_next.visible = hasNextLevel;
     ui.ico_arrow.visible = hasNextLevel;
-    ui.gp_time.visible = hasNextLevel && info.isUnlocked;
-    this.time = getResearchMs(getUserGenData(), info.type, DateUtil.getServerTimeInMs());
-    researchService().selectedResearchMap[info.branch] = info; // Unused so far: for other screens.
+    ui.gp_time.visible = hasNextLevel && research.isUnlocked;
+    this.time = getResearchMs(getUserGenData(), research.type, DateUtil.getServerTimeInMs());
+    researchService().selectedResearchMap[research.branch] = research; // Unused so far: for other screens.
   }
+  /** Duration of the next level, or the remaining time while it is researched. */
   set time(ms: number) {
     this._ui.lbl_time.text = formatResearchTime(ms);
   }

@@ -57,7 +57,7 @@ export class ResearchTree {
   constructor(
     private readonly _container: UIComponent,
     researchList: ResearchInfo[],
-    onSelect: (info: ResearchInfo) => void,
+    onSelect: (research: ResearchInfo) => void,
   ) {
     this.createCells(researchList, onSelect);
     // Layer by layer, so that the border of a link doesn't cross the inside of another one.
@@ -67,34 +67,34 @@ export class ResearchTree {
     for (const cell of this._cells.values()) _container.addChild(cell); // Above the links.
   }
 
-  private createCells(researchList: ResearchInfo[], onSelect: (info: ResearchInfo) => void): void {
+  private createCells(researchList: ResearchInfo[], onSelect: (research: ResearchInfo) => void): void {
     const rows: ResearchInfo[][] = [];
-    for (const info of researchList) (rows[info.hierarchy] ??= []).push(info);
+    for (const research of researchList) (rows[research.hierarchy] ??= []).push(research);
     let top = FIRST_ROW_Y;
     rows.forEach((row, rowIndex) => {
       const rowBends = rowIndex > 0 ? findLinkBends(row, rows[rowIndex - 1]) : null;
       if (rowBends) top += EXTRA_ROW_GAP;
       const { x, gap } = ROW_LAYOUTS[Math.min(row.length, MAX_ROW_LENGTH)];
-      row.forEach((info, i) => {
+      row.forEach((research, i) => {
         const cell = FurnaceItem.createInstance()!;
         cell.setXY(x + i * (CELL_WIDTH + gap), top + rowIndex * (cell.height + ROW_GAP));
-        cell.onClick(() => onSelect(info));
-        this._cells.set(info, cell);
-        this._bends.set(info, rowBends?.[i] ?? DEFAULT_BEND);
+        cell.onClick(() => onSelect(research));
+        this._cells.set(research, cell);
+        this._bends.set(research, rowBends?.[i] ?? DEFAULT_BEND);
       });
     });
   }
 
   /** Draws a layer of all links. */
   private drawLinks(researchList: ResearchInfo[], layer: LinkLayer): void {
-    for (const info of researchList)
-      for (const prerequisite of info.prerequisites) {
-        const images = this.drawLink(prerequisite, info, layer);
+    for (const research of researchList)
+      for (const prerequisite of research.prerequisites) {
+        const images = this.drawLink(prerequisite, research, layer);
         if (layer === LINK_GLOW) this._linkGlows.push({ prerequisite, images });
       }
   }
-  private centerOf(info: ResearchInfo): [x: number, y: number] {
-    const { x, y } = this._cells.get(info)!;
+  private centerOf(research: ResearchInfo): [x: number, y: number] {
+    const { x, y } = this._cells.get(research)!;
     return [x + CELL_WIDTH / 2, y + ICON_CENTER_Y];
   }
   /** Draws a link: down, across, and down again. */
@@ -134,15 +134,15 @@ export class ResearchTree {
   }
 
   refresh(selectedResearch: ResearchInfo): void {
-    for (const [info, cell] of this._cells) {
-      cell.cntlr.refresh(info);
-      cell.cntlr.selected = info === selectedResearch;
+    for (const [research, cell] of this._cells) {
+      cell.cntlr.refresh(research);
+      cell.cntlr.selected = research === selectedResearch;
     }
     for (const { prerequisite, images } of this._linkGlows)
       for (const image of images) image.visible = prerequisite.isMaxLevel;
   }
-  scrollTo(info: ResearchInfo): void {
-    const cell = this._cells.get(info);
+  scrollTo(research: ResearchInfo): void {
+    const cell = this._cells.get(research);
     if (cell) this._container.scrollPane?.setPos(0, Math.max(0, cell.y - SCROLL_MARGIN_PX));
   }
 }

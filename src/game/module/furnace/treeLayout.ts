@@ -21,8 +21,8 @@ export function suggestResearch(list: ResearchInfo[], running: ResearchInfo | un
   const sortedResearch = [...list].sort((a, b) => a.hierarchy - b.hierarchy || a.type - b.type);
   return (
     running ??
-    sortedResearch.findLast((info) => info.isUnlocked && info.isUpgradable) ??
-    sortedResearch.findLast((info) => info.isUnlocked) ??
+    sortedResearch.findLast((research) => research.isUnlocked && research.isUpgradable) ??
+    sortedResearch.findLast((research) => research.isUnlocked) ??
     sortedResearch[0]
   );
 }

@@ -78,19 +78,19 @@ export function getReplacementCards(hero: Hero): CareerCard[] {
   return Array.from({ length: count }, (_, i) => new CareerCard(material, hero.career, i));
 }
 
-/** Returns whether a hero or card can be selected: for the upgrade if `main` is null, else to be consumed. */
+/** Returns whether a hero or card can be selected: for the upgrade if `mainHero` is null, else to be consumed. */
 export function canSelect(
   candidate: HeroOrCard,
-  main: Hero | null,
+  mainHero: Hero | null,
   selectedCandidates: readonly (HeroOrCard | null)[],
 ): boolean {
-  if (main && isMaxQuality(main)) return false;
+  if (mainHero && isMaxQuality(mainHero)) return false;
   // Cards always match, because the list only contains those for this upgrade. Selected heroes can be deselected.
   if (isCard(candidate) || selectedCandidates.some((other) => other?.gId === candidate.gId)) return true;
-  if (!main) return candidate.quality < HeroMaxQuality;
-  const rule = findUpgradeRule(main);
+  if (!mainHero) return candidate.quality < HeroMaxQuality;
+  const rule = findUpgradeRule(mainHero);
   if (!rule || candidate.quality !== rule.quality || candidate.inBattle) return false;
-  return rule.acceptsCareer ? candidate.career === main.career : candidate.heroID === main.heroID;
+  return rule.acceptsCareer ? candidate.career === mainHero.career : candidate.heroID === mainHero.heroID;
 }
 
 /** Returns whether the player has enough heroes and cards to upgrade this hero. */
@@ -132,12 +132,12 @@ const getStrengthKeys = (hero: Hero): number[] => [
 /** Sorts the list of the upgrade dialog: the hero to upgrade first, then cards, then heroes to consume. */
 export function sortCandidates(
   list: HeroOrCard[],
-  main: Hero | null,
+  mainHero: Hero | null,
   selectedCandidates: readonly (HeroOrCard | null)[],
 ): HeroOrCard[] {
   const heroes = list.filter((candidate): candidate is Hero => !isCard(candidate));
   const cards = list.filter(isCard);
-  if (!main) {
+  if (!mainHero) {
     const sortedHeroes = sortByKeys(heroes, (hero) => [
       Number(hero.inBattle),
       Number(hasUpgrade(hero, heroes)),
@@ -145,11 +145,11 @@ export function sortCandidates(
     ]);
     return [...sortedHeroes, ...cards];
   }
-  const mainHeroes = heroes.filter((hero) => hero.gId === main.gId); // Empty if the list shows another career.
+  const mainHeroes = heroes.filter((hero) => hero.gId === mainHero.gId); // Empty if the list shows another career.
   const otherHeroes = sortByKeys(
-    heroes.filter((hero) => hero.gId !== main.gId),
+    heroes.filter((hero) => hero.gId !== mainHero.gId),
     (hero) => [
-      Number(canSelect(hero, main, selectedCandidates)),
+      Number(canSelect(hero, mainHero, selectedCandidates)),
       Number(selectedCandidates.includes(hero)),
       Number(hero.inBattle),
       ...getStrengthKeys(hero),

@@ -33,16 +33,16 @@ function getTicketShortage({ itemCost1, itemCost10, moneyCost1 }: LotteryInfo, c
   return { name: ticket.material?.name ?? '', missingCount, price };
 }
 /** Returns whether the player has enough draws, tickets and diamonds left. */
-export const canDraw = (info: LotteryInfo, count: number): boolean =>
-  info.remainingDraws >= count && MatNotEnoughUtil.checkMatEnough(getTicketShortage(info, count).price);
+export const canDraw = (pool: LotteryInfo, count: number): boolean =>
+  pool.remainingDraws >= count && MatNotEnoughUtil.checkMatEnough(getTicketShortage(pool, count).price);
 /** Draws if the daily limit allows it. Missing tickets are bought with diamonds after a confirmation. */
-export function drawWithConfirm(info: LotteryInfo, count: number, verb: string, draw: () => void): void {
-  const { remainingDraws } = info;
+export function drawWithConfirm(pool: LotteryInfo, count: number, verb: string, draw: () => void): void {
+  const { remainingDraws } = pool;
   if (remainingDraws < count) {
     showToast(remainingDraws > 0 ? `今天还能${verb}${remainingDraws}次` : `今天的${verb}次数已用完`);
     return;
   }
-  const { name, missingCount, price } = getTicketShortage(info, count);
+  const { name, missingCount, price } = getTicketShortage(pool, count);
   if (missingCount === 0) {
     draw();
     return;
@@ -110,8 +110,8 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
     ui.btn_help.onClick(() => this.openModule(FeatureId.LotteryProbability, this.lotteryType));
     ui.btn_1.onClick(this.onSingleDraw, this);
     ui.btn_10.onClick(() => {
-      const info = this.availablePool;
-      if (info) drawWithConfirm(info, MULTI_DRAW_COUNT, this.drawVerb, () => this.draw(MULTI_DRAW_COUNT));
+      const pool = this.availablePool;
+      if (pool) drawWithConfirm(pool, MULTI_DRAW_COUNT, this.drawVerb, () => this.draw(MULTI_DRAW_COUNT));
     });
   }
   /** Shows the reward immediately if the player leaves during the animation, even for another page. */
@@ -141,22 +141,22 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
 
   refreshView(): void {
     const { ui } = this;
-    const info = lotteryService().getLotteryInfo(this.lotteryType);
-    this._pool = info;
-    if (!info) return;
-    const { cfg, itemCost1, itemCost10 } = info;
+    const pool = lotteryService().getLotteryInfo(this.lotteryType);
+    this._pool = pool;
+    if (!pool) return;
+    const { cfg, itemCost1, itemCost10 } = pool;
     // Two qualities are guaranteed, each after a number of draws without it.
     const maxDraws = splitNumbers(cfg.guarant);
     const qualities = splitNumbers(cfg.guarantItemsLibrary);
     const formatDrawsLeft = (i: number): string =>
-      String((maxDraws[i] ?? 0) - (info.guaranteeInfo[qualities[i]] ?? 0));
-    ui.lb_remain.text = `今日剩余次数：${info.remainingDraws}/${cfg.limitTimes}`;
+      String((maxDraws[i] ?? 0) - (pool.guaranteeInfo[qualities[i]] ?? 0));
+    ui.lb_remain.text = `今日剩余次数：${pool.remainingDraws}/${cfg.limitTimes}`;
     ui.lb_num1.text = formatDrawsLeft(0);
     ui.lb_num2.text = formatDrawsLeft(1);
-    const isSingleDrawFree = info.remainingDraws > 0 && (info.canAdLottery || this.isFirstDrawFree);
-    showDrawButton(ui.btn_1, itemCost1, isSingleDrawFree || canDraw(info, 1));
-    showDrawButton(ui.btn_10, itemCost10, canDraw(info, MULTI_DRAW_COUNT));
-    const buttonState = info.canAdLottery && !this.isFirstDrawFree ? 'ad' : 'price';
+    const isSingleDrawFree = pool.remainingDraws > 0 && (pool.canAdLottery || this.isFirstDrawFree);
+    showDrawButton(ui.btn_1, itemCost1, isSingleDrawFree || canDraw(pool, 1));
+    showDrawButton(ui.btn_10, itemCost10, canDraw(pool, MULTI_DRAW_COUNT));
+    const buttonState = pool.canAdLottery && !this.isFirstDrawFree ? 'ad' : 'price';
     if (buttonState === ui.btn_1.ctrl.selectedState) return;
     ui.btn_1.ctrl.selectedState = buttonState;
     // Discards a click that has already started, so that it can't buy a draw that was free.
@@ -168,16 +168,16 @@ export abstract class LotteryDrawCntlr<U extends DrawScreen, D = unknown> extend
   }
 
   private onSingleDraw(): void {
-    const info = this.availablePool;
-    if (!info) return;
+    const pool = this.availablePool;
+    if (!pool) return;
     if (this.isFirstDrawFree) this.draw(1);
-    else if (info.canAdLottery)
+    else if (pool.canAdLottery)
       PlatformUtils.playOrSkipAd(
         () => this.draw(1, { withAd: true }),
         /* onFailure */ null,
         AdTypeEnum.LOTTERY_FREE,
       );
-    else drawWithConfirm(info, 1, this.drawVerb, () => this.draw(1));
+    else drawWithConfirm(pool, 1, this.drawVerb, () => this.draw(1));
   }
   protected draw(count: number, { withAd = false } = {}): void {
     if (this.isDrawing) return;

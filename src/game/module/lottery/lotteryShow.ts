@@ -178,9 +178,9 @@ export class LotteryShowCntlr extends GameCntlr<LotteryShowMain, BonusWrapper> {
     serviceOf('GuideService').fire('LOTTERY_SHOW_COMPLETE');
   }
   private drawAgain(): void {
-    const { pool: info, count } = this;
+    const { pool, count } = this;
     this.closeMe();
-    if (info) drawWithConfirm(info, count, '招募', () => lotteryService().lotteryAgain(count));
+    if (pool) drawWithConfirm(pool, count, '招募', () => lotteryService().lotteryAgain(count));
   }
 }
 export const LotteryShowModule = screenModule(LotteryShowCntlr);
