@@ -42,7 +42,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
    * of the file.
    */
   setCharacter(path: string, displayScale: number): this {
-    // `highResPath` doesn't change the path of the "_xl" file.
+    // By default, `setAnimAvatar` loads the file for cards. Larger characters need the "_xl" file.
     const needsHighestRes = displayScale * displaySettings.resolution > MAX_HIGH_RES_SCALE;
     return this.setAnimAvatar('spn', needsHighestRes ? path.replace('.json', '_xl.json') : path);
   }
@@ -52,6 +52,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     this.play();
     return this;
   }
+  /** Plays the current clip from `startTime`, in ms. */
   playWithCallback(loop = false, startTime = 0, speed = 1, callback: (() => void) | null = null): this {
     this.animator?.setPlayCallback(callback).play(loop, startTime, speed);
     this.play();
@@ -72,6 +73,7 @@ export class AnimAvatarWrapper extends Node implements IFrameListener {
     return this._avatar?.getAnimator() ?? null;
   }
 
+  /** Resumes the clip after `stop`. */
   play(): void {
     this._isPlaying = true;
     this.updateTicking();

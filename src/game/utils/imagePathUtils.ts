@@ -89,6 +89,7 @@ export const ImagePathUtils = {
 
   getItemQuality: createItemUrlFunction((id) => `Common/quality_${id}`),
   getBannerImg: createItemUrlFunction((id) => `Common/banner_${id}`),
+  /** Small pennant behind the icon of a career, in the colour of the hero's quality. */
   getBannercImg: createItemUrlFunction((id) => `Common/bannerc_${id}`),
   getBanneracImg: createItemUrlFunction((id) => `BattleUI/bannerac_${id}`),
   getHeroQualityIcon: createItemUrlFunction((id) => `Common/heroQuality_${id}`),

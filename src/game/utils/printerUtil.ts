@@ -25,6 +25,7 @@ class Printer implements IFrameListener {
     private readonly _text: string,
     private readonly _onDone: () => void,
   ) {
+    // Tags belong to the next character, and those at the end of the text to the last one.
     this._remainingChars = _text.match(/(?:<[^>]*>)*[\s\S](?:(?:<[^>]*>)+$)?/gu) ?? [];
     _label.htmlText = '';
   }
@@ -77,6 +78,7 @@ export const PrinterUtil = {
     PrinterUtil.deletPrinter(id);
     return printer.hasRemainingChars;
   },
+  /** Stops a printer without showing the rest of its text. */
   deletPrinter(id: string | null): void {
     printers.get(id ?? '')?.stop();
     printers.delete(id ?? '');

@@ -96,8 +96,8 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
   /** Shows another guest. Locked guests are shown too, with the level that unlocks them. */
   private selectGuest(guest: GuestRow, index: number): void {
     if (bartenderService().getBartenderState(guest.id) === GuestState.locked) {
-      const requiredLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter)); // A "chapter" is a level.
-      showPlainToast(`通关${requiredLevel.name}解锁`);
+      const campaignLevel = ChapterData.getChapterInfoById(Number(guest.unlockChapter)); // A "chapter" is a level.
+      showPlainToast(`通关${campaignLevel.name}解锁`);
     }
     if (index === this._guestIndex) return;
     this._guestIndex = index;
@@ -121,7 +121,7 @@ export class BartenderCntlr extends GameCntlr<BartenderMain> implements IFrameLi
     this.refreshRed();
     if (this._character.show(guest)) this.showNextLine();
   }
-  /** Shows the economic bonus that the guest grants at the maximum level. */
+  /** Shows the economic bonus that the guest grants at the maximum level, or always (`isAwake`). */
   private showPrivilege(guest: GuestRow, level: number): void {
     const { ui } = this;
     ui.gp_des.visible = guest.privilege !== '';

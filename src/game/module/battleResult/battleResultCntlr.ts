@@ -48,7 +48,7 @@ export interface BattleResultData {
   /** Mode of the battle. */
   type: number;
   rewards: BonusWrapper;
-  /** Duration of the battle. */
+  /** Duration of the battle, in ms. */
   endTime: number;
   /** Remaining hit points of the house, in percent. */
   houseHpPer: number;

@@ -51,6 +51,7 @@ const FIRST_GUEST_ID = 1;
 /** Returns the suffix of a guest's animations, which depends on the friendship level. */
 function getAnimSuffix(guestId: number): string {
   if (guestId === FIRST_GUEST_ID) return ''; // The first guest has no friendship levels.
+  // Guests are bartenders in the service, and attendants in the table.
   const level = serviceOf('BartenderService').getBartenderCfgById(guestId)?.level ?? 1;
   return BartenderData.getChessAttentantLvUpCfg(guestId, level)?.avatarChange ?? '';
 }

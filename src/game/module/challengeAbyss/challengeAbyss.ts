@@ -43,8 +43,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private _pickedCards: Choice[] = [];
   /** True while a request to the server is pending. */
   private _isPending = false;
-  /** Floor and round that the screen shows. */
-  private _shownRound = '';
+  /** `floorKey` when the screen was last refreshed. */
+  private _shownFloorKey = '';
 
   constructor() {
     super(ChallengeAbyssMain);
@@ -52,8 +52,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get towerService() {
     return serviceOf('ChallengeAbyssService');
   }
-  /** The current floor and round. The round is needed, because two runs can reach the same floor. */
-  private get currentRound(): string {
+  /** Identifies the current floor, such as "12 3". Includes the round, because two runs can reach the same floor. */
+  private get floorKey(): string {
     return `${this.towerService.maxFloor} ${this.towerService.round}`;
   }
   private get team(): UserHeroMaterial[] {
@@ -141,7 +141,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   refreshView(): void {
     const { ui, towerService } = this;
-    this._shownRound = this.currentRound;
+    this._shownFloorKey = this.floorKey;
     M_AbyssTitleComp.of(ui.comp_title).refresh(towerService.floor);
     this._hasChosenHeroes = false;
     ui.cntlr_type.selectedState = 'heroes';
@@ -232,7 +232,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       if (ui.isDisposed) return;
       this._isPending = false;
       // The result of the last battle has arrived late, and has changed the run.
-      if (this.towerService.playState !== TowerState.running || this.currentRound !== this._shownRound) {
+      if (this.towerService.playState !== TowerState.running || this.floorKey !== this._shownFloorKey) {
         this.refreshOrClose();
         return;
       }

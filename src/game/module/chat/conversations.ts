@@ -74,7 +74,7 @@ export class ConversationList {
       row.dispose();
     }
     // Closes the gaps that removed rows have left.
-    for (const [i, row] of [...this._rows.values()].entries()) this.placeRow(row, i);
+    for (const [index, row] of [...this._rows.values()].entries()) this.placeRow(row, index);
     for (const uid of myFriendList) if (!this._rows.has(uid)) this.addOrUpdate(uid);
   }
   private addRow(uid: number, message: ChatInfoItem): void {

@@ -73,7 +73,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 
-  /** The hero if it belongs to another player. The server has sent its attributes in that case. */
+  /** The hero if it belongs to another player, with the attributes (`propValue`) that the server has sent. */
   private get otherPlayersHero(): Hero | null {
     return this._data.propValue.length > 0 ? this._data : null;
   }
@@ -98,6 +98,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     const { ui } = this;
     const isMaxStar = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
     ui.gp_is_max.visible = isMaxStar && isOwnHero(hero);
+    // For heroes of other players, the layout hides these three.
     ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
     CC_CostComp.of(ui.comp_gold).setCost(toGoldCost(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
@@ -126,6 +127,7 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
 
   private onStarUp(): void {
     const { hero } = this;
+    // Only checks the hero pieces. The gold is checked below.
     if (!hero.canUpgrade) {
       showToast('升星材料不足');
       return;

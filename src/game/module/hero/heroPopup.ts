@@ -64,6 +64,7 @@ interface HeroPopupScreen extends UIComponent {
  * team.
  */
 export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCntlr<U, Hero> {
+  /** The selected team, through which the arrows navigate. */
   private _team: Hero[] = [];
   private _skills!: CL_ListComp<StarSkill>;
   private _maxListHeight = 0;
@@ -99,7 +100,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this._character.clear();
   }
 
-  /** The current state of the player's hero. Heroes of other players stay as they were when the dialog opened. */
+  /** The hero in its current state. `_data` is outdated after upgrades, but has the heroes of other players. */
   protected get hero(): Hero {
     return heroService().getHeroInfoById(this._data.gId) ?? this._data;
   }
@@ -111,6 +112,7 @@ export abstract class HeroPopupCntlr<U extends HeroPopupScreen> extends PopupCnt
     this.refreshView();
   }
 
+  /** Shows what all these dialogs have in common, and updates the team for the arrows. */
   protected showHeader(power: number): void {
     const { ui, hero, skillList } = this;
     this._team = heroService().currSelectTeamFormationHeroList;

@@ -71,7 +71,7 @@ class FeatureButtonCntlr extends ComponentCntlr<LobbyDynamicEntry, LobbyFeature>
   }
 
   private showCountdown(isVisible: boolean): void {
-    setOneSecondTimer(this, 'off');
+    setOneSecondTimer(this, 'off'); // Restarting the timer begins a full second now.
     this._ui.txt_time.visible = isVisible;
     if (!isVisible) return;
     setOneSecondTimer(this, 'on');

@@ -125,6 +125,7 @@ class ShortcutsCntlr extends ComponentCntlr<LobbyTopFunComp> {
       moduleId: FeatureId.EntryReward,
       redIdDefine: '',
     });
+    // The entry reward is to the right of the other shortcuts.
     const visibleShortcuts = [btn_customer, btn_addDesktop, btn_dailyShare].filter(({ visible }) => visible);
     comp_entryReward.x = SHORTCUT_WIDTH_PX * visibleShortcuts.length;
   }

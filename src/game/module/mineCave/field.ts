@@ -292,6 +292,7 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
       mineCaveService().reqMineBlock(MineTool.PICKAXE, depth, index, onResponse);
     });
   }
+  /** Plays the effect of a drill (`MANIS`) or bomb, then requests the dig. The tool is in use until the response. */
   private useAreaTool(target: TileCntlr, x: number, y: number): void {
     const tool = this._tool;
     const { depth, index } = target.cell;

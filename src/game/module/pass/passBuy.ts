@@ -34,7 +34,7 @@ export class PhysicalPermitsBuyCntlr extends PopupCntlr<
   protected override onShow(): void {
     const { ui, track } = this;
     const { level, rewardCfgs, taskprogress, selectTypeIndex } = this._data;
-    // The purchase also adds points (`firstReward`), which can raise the level.
+    // Level after the purchase, which also adds points (`firstReward`).
     const reachedLevel = rewardCfgs.findLast(
       ({ needNum: requiredProgress }) => Number(requiredProgress) <= taskprogress + track.firstReward,
     );

@@ -21,7 +21,7 @@ import { PlatformUtils } from '../../utils/platformUtils';
 const RENAME_PLAYER = 0;
 const playerChicService = () => serviceOf('PlayerChicService');
 
-/** Shows a team in eight cells. Those without a hero are empty. */
+/** Creates a list with the eight slots of a team. Screens have a new `owner` each time they open. */
 export function showTeam(owner: UIList<C_HeroBox2>, heroes: UserHeroMaterial[]): void {
   const team = Array.from({ length: TeamMaxHeroNum }, (_, i) => heroes[i] ?? null);
   createVirtualList(owner, (hero: UserHeroMaterial | null, cell) => {
@@ -53,7 +53,7 @@ export class PlayerCntlr extends PopupCntlr<PlayerMain> {
     ui.btn_gxh.onClick(() => this.openModule(FeatureId.PlayerChic));
     ui.btn_setting.onClick(() => this.openModule(FeatureId.Setting));
     ui.btn_Suggest.onClick(() => this.openModule(FeatureId.Suggest));
-    ui.btn_quit.onClick(this.onChangeServer, this);
+    ui.btn_quit.onClick(this.onChangeServer, this); // Quits the current server.
   }
   protected override onShow(): void {
     const { ui, user } = this;

@@ -65,6 +65,7 @@ export class RoleRootCntlr extends TabHostCntlr<RoleRootMain, RoleTabButton> {
       if (isUnlockedOrShowToast(FeatureId.RoleGem))
         serviceOf('GemService').showRoleGemBook(GemEffectFilter.inserted);
     });
+    // Always unlocked, because the feature table doesn't contain it.
     ui.btn_property.onClick(() => this.openModule(FeatureId.EquipProperty));
     ui.btn_skin.onClick(() => {
       if (isUnlockedOrShowToast(FeatureId.Fashion)) this.openModule(FeatureId.Fashion);

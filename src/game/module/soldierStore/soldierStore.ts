@@ -68,6 +68,7 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
   private turnCard(): void {
     const { _ui: ui } = this;
     if (this.card?.showFlag) return; // Already turned.
+    // `play` does nothing if the player has closed the store before the response.
     soldierStoreService().reqOpenCard(this._data, () => ui.roll.play(() => this.onCardTurned()));
   }
   private onCardTurned(): void {
@@ -92,7 +93,7 @@ class StoreCardCntlr extends ComponentCntlr<SoldierStoreCard, number> {
     const { discount = 0, discountIcon = '' } = SoldierStoreData.getGoods(mercenaryCampId) ?? {};
     ui.txt_discount.text = Number(discount) > 0 ? `${discount}折` : '';
     ui.img_dis.url = discountIcon ? itemUrl(`SoldierStore/${discountIcon}` as ItemName) : '';
-    if (!price) return;
+    if (!price) return; // The table no longer contains these goods.
     ui.btn_buy.title = formatCount(price.count);
     ui.btn_buy.icon = getSmallIcon(price);
     this.updateBuyButton();

@@ -53,6 +53,7 @@ export class TacticDetail {
       this.renderTask(task, cell),
     ).keyedBy(({ cfg }) => cfg.id);
     this._taskList.onClick((task, cell, _index, event) => {
+      // Each state has its own button.
       if (task.state === TacticsTaskState.running && isClickInside(event, cell.btn))
         this.openSource(task.cfg.jump);
       if (task.state === TacticsTaskState.claimable && isClickInside(event, cell.btn_get))
