@@ -60,6 +60,7 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   private onViewTick(): void {
     const dt = this._clockModel.getViewDeltTime();
     const effectCounts = new Map<Node, number>();
+    // Copied, because callbacks of `tick` can add effects.
     for (const [avatar, hasSource] of [...this._activeEffects]) {
       if (avatar.hasDisposed()) {
         this._activeEffects.delete(avatar);
@@ -83,18 +84,20 @@ export class TimelineNewAvatarDrivePlugin extends BattleViewPlugin {
   /** Mirrors and rotates an effect with its role. Returns false if one of them was destroyed. */
   private alignWithRole(request: FollowRequest): boolean {
     const {
-      avatarContainer: avatar,
-      itemContainer: item,
-      followContainer,
-      followRoleId,
-      followDir,
+      avatarContainer: effect,
+      itemContainer: owner,
+      followContainer: source,
+      followRoleId: sourceRoleId,
+      followDir: rotatesWithSource,
     } = request;
-    if (avatar.destroyed || !item || item.destroyed || followContainer?.destroyed) return false;
-    const direction = (item.scaleX > 0 ? 1 : -1) * (followContainer?.scaleX ?? 1);
-    const hasSameDirection = direction > 0 === avatar.scaleX > 0;
-    if (!hasSameDirection) avatar.scaleX = -avatar.scaleX;
-    const role = followDir && followRoleId ? this._roleModel.getAliveRoleById(followRoleId) : undefined;
-    if (role) avatar.rotation = role.getInfo().dir;
+    if (effect.destroyed || !owner || owner.destroyed || source?.destroyed) return false;
+    // A negative `scaleX` mirrors a view. If both the owner and the source are mirrored, the effect isn't.
+    const requiredSign = (owner.scaleX > 0 ? 1 : -1) * (source?.scaleX ?? 1);
+    const isAligned = requiredSign > 0 === effect.scaleX > 0;
+    if (!isAligned) effect.scaleX = -effect.scaleX;
+    const role =
+      rotatesWithSource && sourceRoleId ? this._roleModel.getAliveRoleById(sourceRoleId) : undefined;
+    if (role) effect.rotation = role.getInfo().dir;
     return true;
   }
   private disposeAvatars(): void {

@@ -19,7 +19,7 @@ function isLarge(role: BattleSceneRole): boolean {
 
 /** Makes roles flash white when they are hit. */
 export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
-  /** Opacity of each role's flash, which fades with time. Below 0, the cooldown of a large role is still running. */
+  /** Opacity of each role's flash. For large roles, it continues to fall below 0 until their cooldown ends. */
   private readonly _opacities = new Map<BattleSceneRole, number>();
 
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
@@ -30,12 +30,14 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
     const { reason, targetRole } = data;
     const animator = targetRole.getAvatarProxy()?.getAnimator();
     if (!animator || (reason !== DamageReason.skill && reason !== DamageReason.bullet)) return;
+    // Roles without a skeleton have an `ImageAnimator`, which only needs a colour to play a flash.
     if (!targetRole.getInfo().isAvatarSpn) {
-      animator.setMixedColor(WHITE); // `ImageAnimator` fades the flash itself.
+      animator.setMixedColor(WHITE);
       return;
     }
     const opacity = this._opacities.get(targetRole);
     const isLargeTarget = isLarge(targetRole);
+    // Large roles have an opacity until their cooldown ends.
     const canFlash = opacity === undefined || (!isLargeTarget && opacity <= MAX_RESTART_OPACITY);
     if (canFlash) this.setFlash(targetRole, isLargeTarget ? LARGE_FLASH_OPACITY : FLASH_OPACITY);
   }
@@ -54,8 +56,8 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
       }
       const opacity = previousOpacity - fadeStep;
       this.setFlash(role, opacity);
-      const minOpacity = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
-      if (opacity <= minOpacity) this._opacities.delete(role);
+      const endOpacity = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
+      if (opacity <= endOpacity) this._opacities.delete(role);
     }
   }
   override dispose(): void {

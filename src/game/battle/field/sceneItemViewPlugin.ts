@@ -58,7 +58,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
 
   override onActive(): void {
     this.collectObjects();
-    for (const item of this._objects) this.addToField(item);
+    for (const object of this._objects) this.addToField(object);
     super.onActive();
     this.onViewTick();
   }
@@ -89,19 +89,19 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
     if (isInBackground) return;
     this.collectObjects();
-    for (const item of this._objects) this.addToField(item);
+    for (const object of this._objects) this.addToField(object);
   }
 
   /** Adds an object to the battlefield, if it has an avatar. */
-  private addToField(item: BaseSceneObject): void {
-    const container = findNode(item);
+  private addToField(object: BaseSceneObject): void {
+    const container = findNode(object);
     if (!container) return;
     this.ui.addBattleSceneView(BATTLE_AREA, container);
-    this.updatePosition(item, container);
+    this.updatePosition(object, container);
   }
   /** Returns the y position on the compressed battlefield. */
-  private getDisplayY(item: BaseSceneObject): number {
-    const info = item.getInfo();
+  private getDisplayY(object: BaseSceneObject): number {
+    const info = object.getInfo();
     const { x, y } = info.viewPos ?? { x: 0, y: 0 };
     // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView) {
@@ -109,7 +109,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       return Math.max(groundTop, this.ui.toDisplayY(y));
     }
     if (info.type === SceneObjectType.role) {
-      const { isHouse, isLeader } = (item as BattleSceneRole).getInfo();
+      const { isHouse, isLeader } = (object as BattleSceneRole).getInfo();
       // Houses and leaders never move, and their positions are those of the background image.
       if (isHouse || isLeader) return y;
     }
@@ -119,18 +119,18 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
    * Returns the depth of an object. Objects are drawn from low to high depth, so those further down on the field cover
    * the others, except for snares, bosses, the smaller camp, and objects with a `deepOffset`.
    */
-  private depthOf(item: BaseSceneObject): number {
-    const { type, deepOffset } = item.getInfo();
-    const drawnY = this.getDisplayY(item) + (this._offsets.get(item)?.y ?? 0);
+  private depthOf(object: BaseSceneObject): number {
+    const { type, deepOffset } = object.getInfo();
+    const drawnY = this.getDisplayY(object) + (this._offsets.get(object)?.y ?? 0);
     const snareOffset = type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0;
-    return drawnY + (this._depthOffsets.get(item) ?? 0) + deepOffset + snareOffset;
+    return drawnY + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
   }
   /** Places an object on the field. Also fades snares, and turns bullets into the direction of their flight. */
-  private updatePosition(item: BaseSceneObject, container: Node): void {
-    const info = item.getInfo();
-    const offset = this._offsets.get(item);
+  private updatePosition(object: BaseSceneObject, container: Node): void {
+    const info = object.getInfo();
+    const offset = this._offsets.get(object);
     const x = info.viewPos!.x + (offset?.x ?? 0);
-    this.ui.updateSceneItemPos(container, x, this.getDisplayY(item) + info.z + (offset?.y ?? 0));
+    this.ui.updateSceneItemPos(container, x, this.getDisplayY(object) + info.z + (offset?.y ?? 0));
     if (info.type === SceneObjectType.snare) {
       const [groundTop] = groundBoundsAt(x, /* isLarge */ false);
       const isOnEnemyHouse = this.ui.toDisplayY(info.viewPos!.y) < groundTop;
@@ -146,7 +146,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private collectObjects(): void {
     const objects = this._objects;
     objects.length = 0;
-    this._itemModel.forEachItem((item) => objects.push(item));
+    this._itemModel.forEachItem((object) => objects.push(object));
     for (const role of this._roleModel.getRoles()) {
       // Dead roles keep their avatar until the death animation has ended.
       if (role.getInfo().isAlive() || role.getAvatarProxy()) objects.push(role);
@@ -159,28 +159,28 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   /** Spreads roles at the same position, so that each is visible. */
   private spreadRoles(): void {
     const members = new Map<BaseSceneObject, CrowdMember>();
-    for (const item of this._objects) {
-      if (item.getInfo().type !== SceneObjectType.role) continue;
-      const info = (item as BattleSceneRole).getInfo();
+    for (const object of this._objects) {
+      if (object.getInfo().type !== SceneObjectType.role) continue;
+      const info = (object as BattleSceneRole).getInfo();
       if (info.isHouse || info.isLeader || !info.isAlive()) continue;
       const isBottomCamp = info.campId !== ENEMY_CAMP;
-      members.set(item, {
+      members.set(object, {
         x: info.viewPos!.x,
-        y: this.getDisplayY(item),
+        y: this.getDisplayY(object),
         isLarge: info.isBoss,
         isBottomCamp,
       });
     }
     this._crowdLayout.step(members, groundBoundsAt);
     const getDepthOffset = createDepthOffset([...members.values()]);
-    this._depthOffsets = new Map([...members].map(([item, member]) => [item, getDepthOffset(member)]));
+    this._depthOffsets = new Map([...members].map(([object, member]) => [object, getDepthOffset(member)]));
   }
   /** Moves the displayed offset of an object towards its offset in the crowd. */
-  private moveToCrowdOffset(item: BaseSceneObject, fraction: number): void {
-    const target = this._crowdLayout.offsetOf(item);
-    const offset = this._offsets.get(item);
+  private moveToCrowdOffset(object: BaseSceneObject, fraction: number): void {
+    const target = this._crowdLayout.offsetOf(object);
+    const offset = this._offsets.get(object);
     if (offset) moveTowards(offset, target, fraction);
-    else this._offsets.set(item, { ...target });
+    else this._offsets.set(object, { ...target });
   }
 
   private onViewTick(): void {
@@ -190,8 +190,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const aheadMs = clock.getLogicTime() - clock.getViewLogicTime();
     const dt = clock.getViewDeltTime();
     const fraction = aheadMs <= 0 ? 1 : dt / (aheadMs + dt);
-    for (const item of this._objects) {
-      const info = item.getInfo();
+    for (const object of this._objects) {
+      const info = object.getInfo();
       moveTowards(info.viewPos!, info.getPosition(), fraction);
     }
     // The simulation ticks less often than the view.
@@ -201,14 +201,14 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       destroyPendingAvatars();
       this.spreadRoles();
     }
-    for (const item of this._objects) this.moveToCrowdOffset(item, fraction);
+    for (const object of this._objects) this.moveToCrowdOffset(object, fraction);
     if (hasNewTick) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
     for (let i = 0; i < this._objects.length; i++) {
-      const item = this._objects[i];
-      const container = findNode(item);
+      const object = this._objects[i];
+      const container = findNode(object);
       if (!container) continue;
       if (hasNewTick) container.zIndex = i;
-      this.updatePosition(item, container);
+      this.updatePosition(object, container);
     }
   }
 }

@@ -24,7 +24,7 @@ export class SceneShowBgPlugin extends BattleViewPlugin {
   }
 }
 
-/** Positions of the view while it shakes, one per view tick. */
+/** Positions of the view in px while it shakes, one per view tick. */
 const SHAKE_OFFSETS: readonly (readonly [number, number])[] = [
   [0, 0],
   [-7, 47],
@@ -115,6 +115,7 @@ export class BattleSkillSoundEffectPlugin extends BattleViewPlugin {
     this._channelsByKey.set(key, channel);
     this._channels.push(channel);
   }
+  /** Removes ended sounds, and stops the oldest ones beyond `MAX_OLDER_SOUNDS`. */
   private cleanUp(): void {
     this._channels = this._channels.filter((channel) => !channel.hasDisposed());
     while (this._channels.length > MAX_OLDER_SOUNDS) this._channels.shift()!.dispose();
@@ -152,6 +153,7 @@ const DUCKED_VOLUME = 0.2;
 export class BattleBgmPlugin extends BattleViewPlugin {
   override onActive(): void {
     super.onActive();
+    // `isBack`: the battle starts in the background.
     if (!this.getEnterParam().isBack) this.play(BATTLE_MUSIC);
   }
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {

@@ -83,11 +83,11 @@ const NUMBER_OFFSETS: readonly (readonly [x: number, y: number])[] = [
   [-1.2, 0.4],
   [0, -1.1],
 ];
-const LINE_HEIGHT = 27;
+const LINE_HEIGHT_PX = 27;
 /** Minimum vertical distance. Digits are slightly lower than a line. */
-const MIN_LINE_DISTANCE = LINE_HEIGHT * 0.85;
+const MIN_LINE_DISTANCE_PX = LINE_HEIGHT_PX * 0.85;
 /** Minimum distance between numbers in a line, so that they aren't read as one. */
-const MIN_GAP = 8;
+const MIN_GAP_PX = 8;
 /** Numbers below this opacity may be covered by new ones. */
 const FADED_ALPHA = 0.6;
 /** Horizontal limits on the stage. Further left, the progress bar of the next offer would hide digits. */
@@ -293,7 +293,7 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     const halfWidth = text.totalWidth / 2;
     for (const [halfWidths, lines] of NUMBER_OFFSETS) {
       const x = text.x + halfWidths * halfWidth;
-      const y = text.y + lines * LINE_HEIGHT;
+      const y = text.y + lines * LINE_HEIGHT_PX;
       if (!this.isFree(x, y, halfWidth)) continue;
       text.x = x;
       text.y = y;
@@ -307,8 +307,8 @@ export class SceneRoleDamageNumberPlugin extends BattleViewPlugin {
     return !this._visibleNumbers.some(
       (other) =>
         other.alpha > FADED_ALPHA &&
-        Math.abs(other.x - x) < other.totalWidth / 2 + halfWidth + MIN_GAP &&
-        Math.abs(other.y - y) < MIN_LINE_DISTANCE,
+        Math.abs(other.x - x) < other.totalWidth / 2 + halfWidth + MIN_GAP_PX &&
+        Math.abs(other.y - y) < MIN_LINE_DISTANCE_PX,
     );
   }
 

@@ -22,7 +22,7 @@ import { B_BattleRoguelikeComp, B_BattleRogueTimeComp, type OfferedCard, type Re
 import { toTitleGlyphs } from './panels';
 import { B_BattleSkillButtonItem, type SkillSlot } from './skillButton';
 
-/** Distance to the top edge. Tall screens add `topInset`. */
+/** Distance in px to the top edge. Tall screens add `topInset`. */
 const TOP_MARGIN = 20;
 const formatTwoDigits = (value: number): string => String(value).padStart(2, '0');
 
@@ -78,9 +78,9 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
       B_BattleCardListComp.of(this._ui.comp_cardList).viewTick();
   }
 
+  /** Stores where skills can be used, and centres the monster introductions. Called when the screen is resized. */
   setBattleArea(x: number, y: number, width: number, height: number): void {
     this._battleArea = { x, y, width, height };
-    // Called when the screen is resized, so its centre has moved.
     const centerY = this._ui.height / 2;
     const introduction = B_BattleMonReminderComp.of(this._ui.comp_monReminder);
     introduction.setXY(this._introductionPosition.x, centerY + this._introductionPosition.y);
@@ -113,6 +113,7 @@ export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFr
   showOtherBtn(isVisible: boolean): void {
     this._ui.btn_pause.visible = this._ui.btn_speed.visible = this._ui.list_skill.visible = isVisible;
   }
+  /** Queues the introduction of a new monster. */
   reminderMonster(id: number): void {
     B_BattleMonReminderComp.of(this._ui.comp_monReminder).addReminder(id);
   }

@@ -35,7 +35,7 @@ export interface OfferedCard {
 
 /** Numbers of refreshes, which replace the offered cards. */
 export interface RefreshCounts {
-  /** Used and allowed free refreshes. */
+  /** Free refreshes that the player has used, out of those allowed. */
   used: number;
   allowed: number;
   /** Remaining refreshes with a rewarded ad. */
@@ -58,7 +58,7 @@ class OfferItemCntlr {
     const color = HeroQualityToColorArr[quality];
     ui.cntlr_job.selectedIndex = Number(cfg.job) - 1; // Careers start at 1.
     ui.cntlr_type.selectedState = isHero ? 'hero' : 'skill';
-    ui.cntlr_quality.selectedIndex = color - 1;
+    ui.cntlr_quality.selectedIndex = color - 1; // Colours start at 1.
     ui.icon = ImagePathUtils.getBattleCard('rogue_card_bg', 1);
     ui.img_banner.icon = ImagePathUtils.getBannercImg(quality);
     ui.img_suggest.visible = isSuggest;
@@ -199,8 +199,8 @@ class OfferCntlr extends ComponentCntlr<BattleRoguelikeComp, OfferedCard[]> {
 }
 export class B_BattleRoguelikeComp extends withCntlr(BattleRoguelikeComp, OfferCntlr) {}
 
-/** Size of the progress bar, which fills from the bottom. */
-const BAR_HEIGHT = 463;
+/** Height of the progress bar, which fills from the bottom. */
+const BAR_HEIGHT_PX = 463;
 /** Distance by which the animation at the top of the filled part overlaps it. */
 const HEAD_OVERLAP_PX = 5;
 
@@ -242,8 +242,8 @@ class OfferTimeCntlr extends ComponentCntlr<BattleRogueTimeComp> {
   /** Moves the bar to a value. 0 seconds mean without animation. */
   tweenValue(value: number, seconds: number): void {
     if (!this._head) this.createAnimations();
-    const filledHeight = (BAR_HEIGHT * value) / 100;
-    const y = BAR_HEIGHT - filledHeight + HEAD_OVERLAP_PX;
+    const filledHeight = (BAR_HEIGHT_PX * value) / 100;
+    const y = BAR_HEIGHT_PX - filledHeight + HEAD_OVERLAP_PX;
     const head = this._ui.gp_headEff;
     Tween.removeTweens(head);
     if (seconds > 0) {

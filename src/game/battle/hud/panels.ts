@@ -177,10 +177,7 @@ export class B_BattleHelperMain extends withCntlr(BattleHelperMain, InfoPanelCnt
 
 const TOWER_NAME = '深渊';
 export const formatFloorName = (floor: number): string => `${TOWER_NAME}${floor}`;
-/**
- * Converts a name to characters of the title font. Its letters are glyphs for whole words: `x` is the prologue, `a` and
- * `f` enclose tower floors, and `i` and `l` enclose levels.
- */
+/** Converts a name for the title font, whose letters are glyphs for whole words: "深渊12" becomes "a12f". */
 export function toTitleGlyphs(name: string): string {
   if (name === '序章') return 'x';
   if (name.startsWith(TOWER_NAME)) return `a${name.slice(TOWER_NAME.length)}f`;
@@ -209,6 +206,7 @@ class PauseCntlr extends ComponentCntlr<BattlePauseMain> {
     };
     ui.btn_hurt.onClick(() => togglePage('damage'));
     ui.btn_skill.onClick(() => togglePage('skills'));
+    // Unused so far: for the details of a card, which a tap closes.
     PanelManager.instance.addOverlay(ui.rogue.node, () => {
       ui.gu_rogue.visible = false;
     });

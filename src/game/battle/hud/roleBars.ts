@@ -14,8 +14,8 @@ import type { UIModel } from '../uiModel';
 import { B_BattleUIMain } from './mainScreen';
 import { RoleOverlayPlugin } from './roleOverlays';
 
-/** Distance from the head to the top edge of the bar, in px. */
-const BAR_GAP = 11;
+/** Distance from the head to the top edge of the bar. */
+const BAR_GAP_PX = 11;
 /** Interval between the lines of a boss, and time for which each is visible. */
 const SPEECH_INTERVAL_MS = 8000;
 const SPEECH_DURATION_MS = 3000;
@@ -54,8 +54,8 @@ class SpeechBubbleCntlr extends ComponentCntlr<BattleRoleTalkComp> {
 class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
-  initData(isSelf: boolean, isBoss: boolean): void {
-    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
+  initData(isAlly: boolean, isBoss: boolean): void {
+    this._ui.cntlr_camp.selectedState = isAlly ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._direction = Number.NaN;
   }
@@ -100,12 +100,12 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   protected override onDispose(): void {
     this._speechBubble.dispose();
   }
-  initData(isSelf: boolean, isBoss: boolean): void {
-    this._isAlly = isSelf;
+  initData(isAlly: boolean, isBoss: boolean): void {
+    this._isAlly = isAlly;
     this._isBoss = isBoss;
-    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
+    this._ui.cntlr_camp.selectedState = isAlly ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
-    this._canSpeak = isBoss && !isSelf;
+    this._canSpeak = isBoss && !isAlly;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
@@ -118,7 +118,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     this.needsPlacement = false;
     const { img_hp0, img_hp1 } = this._ui;
     const track = this._ui.img_track;
-    const offsetY = top - BAR_GAP - track.y;
+    const offsetY = top - BAR_GAP_PX - track.y;
     for (const part of [track, img_hp0, img_hp1]) part.y += offsetY;
   }
   setTalks(lines: string[]): void {

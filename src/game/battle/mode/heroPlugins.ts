@@ -71,6 +71,7 @@ export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
 
 /** Lets the player use the leader's skills: by a tap, or by dragging aimed ones onto the battlefield. */
 export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
+  /** Skill that the player drags, and the stage position where the drag began. */
   private _aimedSkill: { skillId: number; x: number; y: number } | null = null;
 
   override onActive(): void {

@@ -152,7 +152,7 @@ export class PveRoguePanelPlugin extends PveReplayRoguePanelPlugin {
 /** Time for the death animation of the boss, before the dice cover the battlefield. */
 const DEATH_ANIMATION_MS = 900;
 const VIEW_TICK_MS = 1000 / 60;
-/** Speed of the death animation. */
+/** Speed of the death animation, as a fraction of normal speed. */
 const DEATH_ANIMATION_SPEED = 0.8;
 
 /** Pauses the battle while the dice are rolled. */
@@ -177,9 +177,9 @@ export class PveDicePanelPlugin extends ScreenPlugin {
     EnterFrameDispatcher.instance.addEventListener(this);
   }
   /** Continues the animations on the battlefield while the battle is paused. */
-  onEnterFrame(elapsed: number): void {
-    this._elapsedMs += elapsed;
-    this._pendingMs += Math.min(elapsed, DEATH_ANIMATION_MS) * DEATH_ANIMATION_SPEED;
+  onEnterFrame(elapsedMs: number): void {
+    this._elapsedMs += elapsedMs;
+    this._pendingMs += Math.min(elapsedMs, DEATH_ANIMATION_MS) * DEATH_ANIMATION_SPEED;
     while (this._pendingMs >= VIEW_TICK_MS && !this.hasDisposed()) {
       this._pendingMs -= VIEW_TICK_MS;
       this.dispatcher.fire('CE_viewTickEvent');
