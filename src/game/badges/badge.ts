@@ -13,13 +13,11 @@ interface ParentBadge<Name> {
 }
 interface LeafBadge<Name> {
   parent: Name | null;
-  /**
-   * Features that lead to the screen where the player clears the badge. It stays hidden while one of them is locked.
-   */
+  /** Features that lead to the screen where the player clears the badge. Hidden while one of them is locked. */
   path: readonly FeatureId[] | ((instanceId: number) => readonly FeatureId[]);
   /**
-   * Events that update the badge, at most once per frame: the name of a service, then its events. The badge also updates whenever a
-   * feature opens.
+   * Events that update the badge, at most once per frame: the name of a service, then its events. The badge also
+   * updates when a feature is unlocked.
    */
   events: readonly ServiceEventList[];
   /** Update interval, for results that change over time without an event. */

@@ -16,6 +16,7 @@ import { ServiceMgr, serviceOf } from '../registry/serviceMgr';
 import type { ServiceEventList } from '../registry/serviceNames';
 import type { Badge } from './badge';
 
+// Each list starts with the name of a service, followed by its events.
 const itemEvents: ServiceEventList = ['BasicItemService', 'ME_MATERIAL_UPDATE'];
 const moneyEvents: ServiceEventList = ['MoneyService', 'ME_MATERIAL_UPDATE'];
 const castleEvents: ServiceEventList = ['CastleService', 'CASTLE_INFO_UPGRADE'];
@@ -73,6 +74,7 @@ const createPackBadge = (kind: number) => ({
   isActive: () => serviceOf('GiftActivityService').hasFreePack(kind),
 });
 
+/** `parent` is the badge that is visible together with this one, `path` leads to the screen that clears it. */
 const badgeTable = {
   LOBBY_BTN_HERO: { parent: null },
   HERO_CAN_STAR_UP: {

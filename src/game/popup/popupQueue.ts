@@ -5,8 +5,9 @@ import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../registry/gameModuleMgr';
 
 export interface PopupTask {
-  /** Module that the task opens, and whose close event ends it. Without a module, the task calls `onClosed`. */
+  /** Module that the task opens. The task ends when this module closes. */
   moduleId?: FeatureId;
+  /** Opens the dialog. Only tasks without a `moduleId` call `onClosed`. */
   open: (onClosed: () => void) => void;
 }
 
@@ -14,7 +15,7 @@ export interface PopupTask {
 export class PopupQueue<Task extends PopupTask = PopupTask> {
   readonly tasks: Task[] = [];
   private _isRunning = false;
-  /** True while the images of the first dialog are loading. */
+  /** True until the first dialog has loaded. The player hasn't seen it before. */
   private _isLoading = false;
 
   /** `_canOpen` returns whether a dialog can open now. `_onEmpty` is called when the queue is empty. */
@@ -37,10 +38,10 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
   private openFirst(): void {
     while (this.tasks.length > 0 && this._canOpen()) {
       const [task] = this.tasks;
-      // A dialog that a battle has closed before it was seen stays in the queue.
+      // If dialogs can't open now, a battle has closed this one, so it stays in the queue.
       task.open(() => this.openNext(/* wasSeen */ this._canOpen()));
       const { moduleId } = task;
-      if (moduleId === undefined) return;
+      if (moduleId === undefined) return; // Continues when the task calls back.
       this._isLoading = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
       if (GameModuleMgr.me.isOpen(moduleId)) return;
       // The dialog had nothing to show and didn't open, so it won't fire a close event.

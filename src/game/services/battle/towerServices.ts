@@ -123,9 +123,9 @@ export class BattleRogueSkillService extends ServiceBaseWithReconnect {
   }
   getRogueSkillInfosByJob(career: number): RogueSkillInfo[] {
     const pickedIds = new Set(this.selectIds);
-    const rewarded = new Set(this.rewardIds);
+    const rewardedIds = new Set(this.rewardIds);
     const rows = BattleRogueSkillData.getBattlerogueskillsByJob(career) ?? [];
-    return rows.map((row) => this.createInfo(row, pickedIds, rewarded));
+    return rows.map((row) => this.createInfo(row, pickedIds, rewardedIds));
   }
   /** Returns whether a career has cards with a claimable reward. */
   checkJobState(career: number): boolean {

@@ -27,7 +27,7 @@ export class WeeklyTargetService extends FeatureService {
   protected override onStoredValueChanged(id: number): void {
     if (id === WeeklyTarget.targetId.id) this._lastScore = 0;
     if (this.activityId === 0) return;
-    // Reaching the last target ends the round. Show it as reached before the score of the next round arrives.
+    // The last target ends the round. Show it as reached now, because the score of the next round arrives after this.
     if (id === WeeklyTarget.round.id && this.round > 0)
       this.showScore(this.getTargetTasks(this.activityId).at(-1)?.demand ?? 0);
     if (id === WeeklyTarget.score.id) this.showScore(this.score);
@@ -65,9 +65,9 @@ export class WeeklyTargetService extends FeatureService {
     return this.activityId !== 0;
   }
 
-  /** Returns the targets of an event by their required score. `activityId` is the event's `type` in the table. */
-  getTargetTasks(activityId: number): WeeklyTargetRewardRow[] {
-    const eventRow = WeeklyTargetData.getBasicCfgByType(activityId);
+  /** Returns a new array with the targets of an event, sorted by required score. */
+  getTargetTasks(eventKind: number): WeeklyTargetRewardRow[] {
+    const eventRow = WeeklyTargetData.getBasicCfgByType(eventKind);
     return eventRow
       ? WeeklyTargetData.getRewardCfgsByActId(eventRow.id).sort((a, b) => a.demand - b.demand)
       : [];
@@ -78,8 +78,8 @@ export class WeeklyTargetService extends FeatureService {
       Number(requiredScore <= this.score);
     return this.getTargetTasks(this.activityId).sort((a, b) => getSortKey(a) - getSortKey(b));
   }
-  getTargetGiftCfgs(activityId: number): PackRow[] {
-    return ActivityData.getActCfgByActId(activityId) ?? [];
+  getTargetGiftCfgs(eventKind: number): PackRow[] {
+    return ActivityData.getActCfgByActId(eventKind) ?? [];
   }
   /** Packs of this week's event, sold-out ones last. */
   get currTargetGiftCfgs(): PackRow[] {

@@ -37,7 +37,7 @@ const HERO_SLOTS = Array.from({ length: SEAT_MAX }, (_, slot) => slot);
 
 /**
  * Manages the outposts, which produce resources while the player is away. Heroes in their slots increase the output.
- * Many names call an outpost a venture or a house.
+ * Many names call an outpost an adventure, a venture or a house.
  */
 export class AdventureService extends FeatureService {
   declare readonly eventTypes: FeatureService['eventTypes'] & { VENTURE_INFO_CHANGE: null };
@@ -85,7 +85,7 @@ export class AdventureService extends FeatureService {
     );
   }
 
-  /** Campaign level that unlocks a slot. */
+  /** Returns the campaign level that unlocks a slot, or infinity if none does. */
   private getUnlockLevel(outpostId: number, slot: number): number {
     // One condition per slot: "1:20" requires level 20.
     const condition = splitList(this.getVentureHouseInfo(outpostId)?.basicCfg.appointCondition)[slot];
@@ -94,7 +94,7 @@ export class AdventureService extends FeatureService {
   houseHeroSeatIsUnlock(outpostId: number, slot: number): boolean {
     return this.mainLevel >= this.getUnlockLevel(outpostId, slot);
   }
-  /** Returns the name of the level that unlocks a slot. */
+  /** Returns the name of the level that unlocks a slot, or an empty text if none does. */
   houseHeroSeatUnlockLevelName(outpostId: number, slot: number): string {
     return LevelData.getInfoById(this.getUnlockLevel(outpostId, slot))?.name ?? '';
   }

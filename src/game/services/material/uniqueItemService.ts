@@ -49,11 +49,12 @@ export abstract class UniqueItemService<
   }
   override childInit(): void {
     defineMaterials(this.config, this._materials, (row) => {
+      // `Definition` only narrows the types of the fields.
       const material = new ItemMaterial(this.config.materialType, row.id) as Definition;
       material.basicCfg = this.findBasicCfg(row);
       return material;
     });
-    this.syncSevData();
+    this.syncSevData(); // Reads the owned items from the player data.
     this.notifyInited();
     onDataChange((type, id) => this.onUserDataChange(type, id));
   }

@@ -40,6 +40,7 @@ export class UserDataService extends GenUserDataService {
   protected override onUserGenDataChange(type: StoredValueType, id: number): void {
     this.fire('UDE_pushUserGenDataChanged', { type, id });
   }
+  /** Sends requests of this game. `genNetHelper` sends the generic ones. */
   get genNetSenderHelper(): typeof ProtoSendHelper.instance {
     return ProtoSendHelper.instance;
   }
@@ -61,7 +62,7 @@ export class UserDataService extends GenUserDataService {
     if (ext) ext.fashionId = fashionId;
     this.fire('CHANGE_Fashion', { fashionId });
   }
-  /** Equips a costume. Calls back only after success. Errors are shown here. */
+  /** Requests to equip a costume. Shows errors, and calls back only after success. */
   setUseFashionId(fashionId: number, callback: ResultCallback = null): void {
     this.genNetSenderHelper.SetFashion(fashionId, ({ result }) => {
       if (result !== 0) {

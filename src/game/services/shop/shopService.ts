@@ -32,7 +32,7 @@ export class ShopService extends FeatureService {
     SE_shopBuyDailySucc: null;
     /** Fired after a purchase with real money, which is called gold in several names. */
     SE_shopGoldBuySucc: null;
-    /** Fired to show another page of the open shop. */
+    /** Fired to scroll the open shop to where it sells a currency. */
     OPEN_SHOP_PAGE: number;
   };
   override getModuleId(): FeatureId {
@@ -76,7 +76,10 @@ export class ShopService extends FeatureService {
   getLastBuyTime(goodsId: number): number {
     return this.findPurchase(goodsId)?.buyTime ?? 0;
   }
-  /** Returns the next entry of the price list, or undefined after its end, where the last price continues to apply. */
+  /**
+   * Returns the next entry of the price list. Returns undefined after its end, where the last price continues to apply:
+   * it is never free or an ad, unless the goods are sold out by then.
+   */
   private findNextPrice(goodsId: number): string | undefined {
     return splitList(ShopData.getShopItemConfigById(goodsId)?.needItems)[this.getPurchaseCount(goodsId)];
   }
@@ -126,10 +129,12 @@ export class ShopService extends FeatureService {
       }),
     );
   }
-  openShopModule(page: number): void {
+  /** Opens the shop where it sells the given currency. */
+  openShopModule(currency: number): void {
     if (!isUnlockedOrShowToast(FeatureId.Shop)) return;
-    if (GameModuleMgr.me.isOpen(FeatureId.Shop)) this.fire('OPEN_SHOP_PAGE', page);
-    GameModuleMgr.me.openModule(FeatureId.Shop, page);
+    if (GameModuleMgr.me.isOpen(FeatureId.Shop)) this.fire('OPEN_SHOP_PAGE', currency);
+    // Ignored by an open shop, unless it is still loading.
+    GameModuleMgr.me.openModule(FeatureId.Shop, currency);
   }
 
   // All below is unused so far, meant for a button that restocks a shop.

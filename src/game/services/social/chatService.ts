@@ -41,9 +41,10 @@ export class ChatService extends GenChatService {
   protected override checkEmojiId(id: number): number {
     return ChatData.getEmojiResIdMap().has(String(id)) ? id : 0;
   }
-  override getChatCD(channel: number | string): number {
-    const row = rowsOf('chatSetting')[Number(channel)];
-    return row ? row.cd * 1000 : super.getChatCD(channel);
+  /** Returns the cooldown in ms for a tab of the chat screen. The table has one row per tab. */
+  override getChatCD(tabIndex: number | string): number {
+    const row = rowsOf('chatSetting')[Number(tabIndex)];
+    return row ? row.cd * 1000 : super.getChatCD(tabIndex);
   }
 
   /** Notices with an ID take their text from the tables, and scroll over the lobby. Others are stored, but not shown. */
@@ -71,7 +72,7 @@ export class ChatService extends GenChatService {
   getNoticesList(): string[] {
     return this._noticeQueue;
   }
-  /** Removes the first notice. Called after it was shown. */
+  /** Removes the first notice after it was shown, and calls back immediately. */
   changeNoticesList(callback: (() => void) | null = null): void {
     this._noticeQueue.shift();
     callback?.();

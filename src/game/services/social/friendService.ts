@@ -22,7 +22,7 @@ export interface FriendInfoItem {
   nickName: string;
   headPhoto: string;
   headFrame: string;
-  /** Combat power. */
+  /** Combat power of the player's team. */
   competition: number;
   applyTime: number;
   /** 0 if the player hasn't sent this friend a gift today. */
@@ -74,7 +74,7 @@ const createFromUser = (user: UserInfoData): FriendInfoItem => ({
   competition: user.battleNumber,
   applyTime: 0,
   sendState: 0,
-  receiveState: 1,
+  receiveState: 1, // No gift to claim.
   offlineTime: 0,
   relationState: Relation.removed,
 });

@@ -54,9 +54,9 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
   private _lastMessage: ChatInfoItem | null = null;
   private _lastPublicMessage: ChatInfoItem | null = null;
   private readonly _notices: ChatNotice[] = [];
-  /** Time at which the player can send again, by channel. */
+  /** Time at which the player can send again, by tab of the chat screen. */
   private readonly _cooldowns = new Map<number | string, number>();
-  /** Scheduled saves: true for private messages, false for public ones. */
+  /** Values of `isPrivate` for which `save` is scheduled. */
   private readonly _scheduledSaves = new Set<boolean>();
 
   get genNetHelper(): typeof GenProtoSendHelper.instance {
@@ -128,7 +128,7 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
     const cooldownMs = this.getChatCD(key);
     if (cooldownMs > 0) this._cooldowns.set(key, getTimer() + cooldownMs);
   }
-  /** Returns whether the player can send in this channel. If not, shows the remaining cooldown. */
+  /** Returns whether the player can send in this tab. If not, shows the remaining cooldown. */
   checkChatCd(key: number | string): boolean {
     const remainingMs = (this._cooldowns.get(key) ?? 0) - getTimer();
     if (remainingMs <= 0) return true;
