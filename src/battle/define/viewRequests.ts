@@ -16,7 +16,7 @@ export interface FollowRequest {
   followRoleId?: number;
   /** Rotates the effect in each frame to the direction of the role `followRoleId`. */
   followDir?: boolean;
-  /** Set by all requests, but unused so far: the effect is always flipped. */
+  /** Unused so far: the effect is always flipped. */
   fixedDir?: boolean;
 }
 

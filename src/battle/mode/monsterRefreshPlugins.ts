@@ -19,7 +19,7 @@ const LANE_COUNT = 10;
 const LANE_WIDTH = FIELD_WIDTH / LANE_COUNT;
 const MONSTER_Y = 100;
 const BOSS_POSITION: XY = { x: FIELD_WIDTH / 2, y: 285 };
-/** Shows the warning of a strong enemy. */
+/** `warnType` of strong enemies. */
 const BOSS_WARNING_TYPE = 2;
 
 interface GroupSizeLimits {

@@ -67,9 +67,9 @@ export interface SkillRecord {
   skillAwaken?: number;
   /** Numbers for the script, such as "10#2.5". */
   skillParams?: string;
-  /** Always 1: a script runs the skill. */
+  /** 1 or missing: a script runs the skill. There are no other types so far. */
   effectType?: number;
-  /** Always 1: a script decides whether the skill can start. */
+  /** 1 or missing: a script decides whether the skill can start. */
   triggerType?: number;
   /** Replaces the attack range of the role if it is above 0. */
   attackRange?: number;

@@ -30,6 +30,7 @@ const parseNumberGroups = (text: string | undefined): number[][] =>
 /** State of a role on the battlefield: attributes, skills, targets and buffs. `BattleSceneRole` shows it. */
 export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   readonly dataType = SkillOwnerType.role;
+  /** An `AnimState`. */
   animState = 0;
   /** False while the role appears, and after the battle. */
   canUseSkill = true;

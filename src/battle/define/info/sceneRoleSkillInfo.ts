@@ -22,6 +22,7 @@ export class SceneRoleSkillInfo {
   trigger!: RoleSkillTriggerBase;
   /** Remaining cooldown in ms. The skill is ready at 0. */
   skillCD = 0;
+  /** Cooldown in ms from which `skillCD` counts down. */
   skillTotalCD = 0;
   /** Modifiers of this skill's cooldown only. */
   readonly skillCDProp = new PropertyComplexInfo('');

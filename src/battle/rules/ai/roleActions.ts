@@ -161,6 +161,7 @@ export class AIMoveAction extends RoleAction {
       if (distanceSquared < SEPARATION_DISTANCE * SEPARATION_DISTANCE)
         // Away from the other role.
         offset += otherPosition.x < x ? SEPARATION_DISTANCE / 2 : -SEPARATION_DISTANCE / 2;
+      // Replaces the target's x by the role's own.
       else if (distanceSquared < KEEP_LANE_DISTANCE * KEEP_LANE_DISTANCE) return x - targetX;
     }
     return offset;

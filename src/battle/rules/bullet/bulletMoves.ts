@@ -26,7 +26,9 @@ export interface BulletMovement {
   move(handler: SceneBulletHandler, dt: number): void;
 }
 
+/** Bullets arrive at 5 logic units from their target. */
 const ARRIVAL_RADIUS_SQUARED = 25;
+// Negative, because the top edge of the field is at y = 0.
 const RISE_TARGET_Y = -500;
 const FALL_START_Y = -100;
 
