@@ -14,11 +14,14 @@ export function setReferenceTimes(getTimes: () => ReferenceTimes): void {
   getReferenceTimes = getTimes;
 }
 
-/** Open times of one activity: the first window, and how it is repeated. */
+/**
+ * Open times of one activity in ms: the first window, and how it is repeated. Its start and end are relative to the
+ * reference time.
+ */
 export class ActivityOpenDataItem {
   readonly isOpen: boolean;
   readonly openType: number;
-  /** Reference time if `openType` is `OpenType.date`. */
+  /** The reference time itself, as a timestamp, if `openType` is `OpenType.date`. */
   readonly openParam: number;
   readonly firstOpenTime: number;
   readonly firstEndTime: number;

@@ -46,7 +46,7 @@ export interface WebReplies {
     message?: string;
     /** "1": `zoneType` limits zones to certain devices. */
     splitZone: string;
-    /** "1": the certification check applies to all zones. */
+    /** "1": the identity check applies to all zones. */
     enableCertCheck: string;
     /** Otherwise, IDs of the zones with a weaker check: "3,15", or "-1" for all. */
     weakCertCheckZones: string;

@@ -182,6 +182,7 @@ export class SkeletonSkin {
     return image;
   }
 
+  /** `time` is from 0 to 1. */
   private computeFrame(clip: Clip | null, time: number): SkeletonFrame {
     const { slots } = this._skeleton.file;
     const matrices = this._matrices;
@@ -189,6 +190,7 @@ export class SkeletonSkin {
     const positions = new Float32Array(slots.length * FLOATS_PER_QUAD);
     const uvs = new Float32Array(slots.length * FLOATS_PER_QUAD);
     slots.forEach((slot, i) => {
+      // 1e-6: tolerates rounding errors, because `time` is a frame index divided by the last one.
       const imageChange = clip?.attachments?.[slot.name]?.findLast(([from]) => from <= time + 1e-6);
       const image = this.findImage(imageChange?.[1] ?? slot.image ?? slot.name);
       // Hidden slots keep the position 0 for all vertices.

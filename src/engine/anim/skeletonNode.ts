@@ -154,7 +154,7 @@ function blendPositions(from: Float32Array, positions: Float32Array, weight: num
   }
 }
 
-/** True if the slot is hidden: all its vertices are in the same point. */
+/** True if the slot is hidden, so that opposite corners are in the same point. */
 function isEmpty(positions: Float32Array, offset: number): boolean {
   return positions[offset] === positions[offset + 4] && positions[offset + 1] === positions[offset + 5];
 }

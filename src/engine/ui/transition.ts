@@ -74,8 +74,8 @@ export class Transition {
   }
 
   /**
-   * Plays the transition `times` times, endlessly if -1 or 0. Calls `onEnd` once, after the last time. Does nothing if
-   * the component was disposed, because late server responses may call it.
+   * Plays the transition `times` times after `delay` ms, endlessly if `times` is -1 or 0. Then calls `onEnd` once. Does
+   * nothing if the component was disposed, because late server responses may call it.
    */
   play(onEnd: (() => void) | null = null, times = 1, delay = 0): void {
     this.stop(/* complete */ false);

@@ -222,6 +222,7 @@ function createSpriteTexture(source: TextureSource, atlas: AtlasData, data: Spri
   const [x, y, width, height] = data.rect.map((length) => length / atlas.scale);
   const [fullWidth, fullHeight] = data.size;
   const [left, top] = data.offset ?? [0, 0];
+  // 0.01 px: tolerates rounding errors of the scaled size.
   const isTrimmed = left > 0 || top > 0 || width < fullWidth - 0.01 || height < fullHeight - 0.01;
   return createSubTexture({
     source,

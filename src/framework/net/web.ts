@@ -50,7 +50,7 @@ export function getJson(url: string, callback: HttpCallback): void {
 const encoder = new TextEncoder();
 const decoder = new TextDecoder();
 
-/** Sends the same requests as frames. They fail if the connection is lost, and callers decide about retries. */
+/** Sends JSON requests over the socket. They fail if the connection is lost, and callers decide about retries. */
 export class HttpOverWebSocket {
   private readonly _pendingCallbacks = new Map<number, (text: string, status: number) => void>();
 

@@ -10,7 +10,7 @@ export interface DecoratedPanel {
   getContent(): Node | null;
   /** Closes the panel. */
   closeMe?(): void;
-  /** The same for message dialogs, which have no `closeMe`. */
+  /** Closes a message dialog, which has no `closeMe`. */
   close?(): void;
 }
 

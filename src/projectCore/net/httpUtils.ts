@@ -15,8 +15,8 @@ const RETRY_MS = 6000;
 const pendingRequests = new Map<string, PendingRequest>();
 
 /**
- * Sends a request. It replaces a pending one to the same URL if the data differs, such as a login with a new name. The
- * caller declares the type of other files than those in `WebReplies`.
+ * Sends a request. It replaces a pending one to the same URL if the data differs, such as a login with a new name. For
+ * URLs that aren't in `WebReplies`, the caller declares the type of the response.
  */
 function send<P extends keyof WebReplies>(
   path: P,

@@ -60,6 +60,7 @@ export const CreateRoleData = {
           roleInfoList: CreateRoleData.getMonsterRoleInfoList(),
         },
       },
+      // A random seed from 1000 to 3999.
       randInfo: randInfo(Math.floor(3000 * Math.random() + 1000)),
       modeData: { chapterId },
       bgPath: ImagePathUtils.getBattleBg(chapterMap),

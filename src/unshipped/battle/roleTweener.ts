@@ -9,6 +9,7 @@ import type { ManualTween } from './tweenAvatar';
 const MOVE_TWEEN = 0;
 const SCALE_TWEEN = 1;
 
+/** `duration` is the time of one run in ms, `repeat` the number of further runs. `yoyo` reverses every second run. */
 export type RoleTween = { aniName: string; repeat: number; yoyo: boolean; duration: number } & (
   | { type: typeof MOVE_TWEEN; distance: number }
   | { type: typeof SCALE_TWEEN; startScale: number; endScale: number }

@@ -34,7 +34,7 @@ export class MovieClipEffect extends Node {
   private _onEnd: (() => void) | null = null;
   private _pathHandler: ((path: string) => string) | null = null;
 
-  /** `_prefix` selects the frames of the atlas. */
+  /** `_sheet` is the name of the atlas, unless `fullPath` is set. `_prefix` selects its frames. */
   constructor(
     private readonly _sheet: string,
     private readonly _prefix = '',
