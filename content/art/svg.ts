@@ -102,7 +102,8 @@ export function transform(
 /** Adds an outline of the given width around the markup. */
 export function addOutline(markup: string, width = 1.5, color = OUTLINE_COLOR): string {
   return draw((defs) => {
-    // The blur spreads the shape, and the steep slope turns the soft edge into a sharp one.
+    // The blur spreads the shape, and the steep slope turns the soft edge into a sharp one. The new edge is where the
+    // alpha was 10 %, which is 1.28 standard deviations outside of the shape.
     const filter = defs.filter(`
       <feGaussianBlur in="SourceAlpha" stdDeviation="${(width / 1.28).toFixed(2)}"/>
       <feComponentTransfer><feFuncA type="linear" slope="19" intercept="-1.4"/></feComponentTransfer>

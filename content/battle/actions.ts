@@ -380,6 +380,7 @@ const buffEffect = (animName: string): BuffData['viewParam'] => ({
 });
 
 type Prop = keyof typeof Attr;
+/** `propParamType` "a" changes the attribute by basis points of its value, "b" adds a fixed amount. */
 const changeAttribute = (
   role: string,
   prop: Prop,
@@ -461,6 +462,7 @@ export const healOverTime = (
 
 // ---- movement
 
+/** Moves a role. Negative speeds move it away from the target. */
 const move = (varName: string, kind: keyof typeof RoleMove, ...moveParam: NumberExpression[]): Step =>
   createAction('battle_roleMove', { varName, moveType: RoleMove[kind], moveParam: moveParam.map(toText) });
 

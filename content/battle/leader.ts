@@ -228,6 +228,7 @@ export const houseSkills: Skill[] = [
       range: 300,
       params: [10, 50],
     },
+    // Lasts until the next attack.
     addPercentagePoints(self, 'damageDown', `${param(1)}*${isHalfDestroyed}`, { ms: 1400 }),
     // Without this, all arrows would fly at the house's own target.
     evaluate('_skillUseParam_=null'),
@@ -284,6 +285,7 @@ export const houseSkills: Skill[] = [
       requiredInjuredTarget: allies({ radius: 300 }),
     },
     forEachTarget(allies({ radius: 300, limit: 5, prefer: 'lowestHealth' }), (ally) =>
+      // Heals eight times, every 500 ms.
       healOverTime(ally, { percent: `${power()}/8`, ms: 4000 }),
     ),
   ),

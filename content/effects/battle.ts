@@ -69,7 +69,7 @@ const spawn: FieldEffect = {
   path: 'battle/role/effect/tongyong/tongyong',
   parts: [{ slot: 'light', svg: spawnLight(), y: FEET_Y }],
   clips: {
-    // "A role enters the field."
+    // The pinyin name means "role enters the field".
     qizi_shangzhen: clip(420, {
       light: `
         0: scaleX 0.3 scaleY 1.2 alpha 0 easeOut,
@@ -112,7 +112,7 @@ const houseExplosion: FieldEffect = {
     ...partsOf(sparks, { y: -40 }),
   ],
   clips: {
-    // "The house explodes." Keyframes: time from 0 to 1, and the values at that time.
+    // The pinyin name means "house explosion".
     JD_baozha: clip(1100, {
       burst: '0: scale 0.2 alpha 1 easeOut, 0.14: scale 1.25, 0.3: scale 0.9 alpha 0, 1: alpha 0',
       glow: `
@@ -136,7 +136,7 @@ const burningRole: FieldEffect = {
     { slot: 'b', svg: emoji('fire', 16), x: 9, y: -34 },
   ],
   clips: {
-    // "Losing health."
+    // The pinyin name means "losing blood".
     diaoxue: clip(700, {
       a: '0: y 6 scale 0.5 alpha 0, 0.3: alpha 1, 0.6: y -8 scale 1, 1: y -18 scale 0.6 alpha 0',
       b: `

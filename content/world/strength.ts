@@ -10,7 +10,8 @@ import type { FightingStyle, Tier } from './monsters';
 export const TRAINING_CAMP_STATS = {
   hp: 1500,
   atk: 100,
-  /** Factor per level. */ growth: 1.04,
+  /** Factor per level. */
+  growth: 1.04,
   maxLevel: 200,
 };
 /**

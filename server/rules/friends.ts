@@ -36,6 +36,7 @@ const BOTS_SQL = `
   SELECT * FROM players
   WHERE account GLOB '${BOT_PREFIX}*' AND +zone = ?1 AND uid NOT IN (SELECT value FROM json_each(?2))
   ORDER BY random() LIMIT ${MAX_SUGGESTIONS}`;
+/** Limits of friend requests and blocked players. The limit of friends is `friendsMax`. */
 const MAX_RELATIONSHIPS: Record<number, number> = { [Relation.requester]: 50, [Relation.blocked]: 200 };
 
 /** Relationship to another player. Days are stored as the time of their start. */

@@ -58,14 +58,14 @@ const DISCONTINUED_PRODUCT = {
 const BASIC_TRACK = 2;
 
 /** Returns the name that is shown before the payment. `functionID2` is the card, track or pack that the product contains. */
-function productNameOf({ functionID1: kind, functionID2: target, price }: ShopProductRow): string {
+function productNameOf({ functionID1: kind, functionID2: contentId, price }: ShopProductRow): string {
   switch (kind) {
     case ProductKind.diamonds:
       return `${(price / 100) * DIAMONDS_PER_YUAN}钻石`;
     case ProductKind.card:
-      return target === PaidCardType.privilege ? '特权月卡' : '月卡';
+      return contentId === PaidCardType.privilege ? '特权月卡' : '月卡';
     case ProductKind.pass:
-      return target === BASIC_TRACK ? '勇士通行证' : '王者通行证';
+      return contentId === BASIC_TRACK ? '勇士通行证' : '王者通行证';
     case ProductKind.piggyBank:
       return '钻石圣杯';
     case ProductKind.levelGift:
@@ -73,7 +73,7 @@ function productNameOf({ functionID1: kind, functionID2: target, price }: ShopPr
     case ProductKind.firstPay:
       return '三日豪礼';
     default:
-      return ActivityData.getActCfgById(target)?.name ?? '礼包';
+      return ActivityData.getActCfgById(contentId)?.name ?? '礼包';
   }
 }
 

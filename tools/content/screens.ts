@@ -214,10 +214,10 @@ function convertItem(context: ScreenContext, pkg: string, element: ItemElement):
   }
 }
 
-/** Returns the package whose atlas contains an image that the package `user` displays. */
-function findOwner({ packages, item }: UsedImage, user: string, hasSharedPackage: boolean): string {
+/** Returns the package whose atlas contains an image that `pkg` displays. */
+function findOwner({ packages, item }: UsedImage, pkg: string, hasSharedPackage: boolean): string {
   // The title screen can only use images of its own packages, because the others haven't loaded yet.
-  if (TITLE_SCREEN_PACKAGES.includes(user)) return TITLE_SCREEN_PACKAGES.find((name) => packages.has(name))!;
+  if (TITLE_SCREEN_PACKAGES.includes(pkg)) return TITLE_SCREEN_PACKAGES.find((name) => packages.has(name))!;
   // Named images stay in the package that declares them.
   if (item && !TITLE_SCREEN_PACKAGES.includes(item.pkg)) return item.pkg;
   const gamePackages = [...packages].filter(
@@ -225,8 +225,8 @@ function findOwner({ packages, item }: UsedImage, user: string, hasSharedPackage
   );
   if (gamePackages.length > 1 && hasSharedPackage) return SHARED_PACKAGE;
   // Unshipped packages use the images of shipped ones, but not the other way round.
-  if (isUnshipped(user) && gamePackages.length > 0) return gamePackages[0];
-  return user;
+  if (isUnshipped(pkg) && gamePackages.length > 0) return gamePackages[0];
+  return pkg;
 }
 
 /**
@@ -255,14 +255,13 @@ async function assemblePackages(
 ): Promise<PackageData[]> {
   const { images } = context;
   const hasSharedPackage = screenPackages.some(({ name }) => name === SHARED_PACKAGE);
-  const ownerOf = (hash: string, user: string): string =>
-    findOwner(images.get(hash)!, user, hasSharedPackage);
+  const ownerOf = (hash: string, pkg: string): string => findOwner(images.get(hash)!, pkg, hasSharedPackage);
   /** Package → hashes of the images in its atlas. */
   const hashesByPackage = new Map(
     screenPackages.map(({ name }) => [name, new Set(context.packageImages.get(name))]),
   );
   for (const [hash, { packages }] of images)
-    for (const user of packages) hashesByPackage.get(ownerOf(hash, user))!.add(hash);
+    for (const pkg of packages) hashesByPackage.get(ownerOf(hash, pkg))!.add(hash);
 
   const findDisplayedImages = createDisplayedImageFinder(screenPackages);
   const startupGroupOf = createStartupGroupFinder(screenPackages, findDisplayedImages);
@@ -291,8 +290,8 @@ async function assemblePackages(
   const packageIds = new Map(screenPackages.map(({ name, id }) => [name, id]));
   /** Replaces placeholders such as "image:0a1b2c:Shop" by the URLs of the images. */
   const resolveImageUrls = (items: ItemData[]): ItemData[] => {
-    const json = JSON.stringify(items).replace(/image:(\w+):(\w+)/g, (_all, hash: string, user: string) => {
-      const owner = ownerOf(hash, user);
+    const json = JSON.stringify(items).replace(/image:(\w+):(\w+)/g, (_all, hash: string, pkg: string) => {
+      const owner = ownerOf(hash, pkg);
       return `ui://${packageIds.get(owner)}${itemIdOf(hash, images.get(hash)!, owner)}`;
     });
     return JSON.parse(json);

@@ -138,7 +138,7 @@ export function cancelOutdatedBattle(context: TransactionContext): void {
   cancelBattle(context, battle, OUTDATED_TEXT);
 }
 
-/** Counts that a battle or its end is repeated. Returns false if that was too often, and cancels the battle. */
+/** Counts an attempt to resume the battle. After `MAX_RESUMES`, cancels the battle and returns false. */
 export function tryResumeBattle(context: TransactionContext): boolean {
   const { battle } = context.player.state;
   if (!battle || battle.outcome) return false;

@@ -190,6 +190,7 @@ export function endFloor(context: TransactionContext, result: VerifiedResult): s
 /** Gives the monsters of the next floor a random new skill, or raises its level. */
 function strengthenMonsters(skills: readonly MonsterSkill[]): readonly MonsterSkill[] {
   const skillId = pickRandom(rowsOf('towerExtraSkill').map((row) => Number(row.skillId)));
+  // The table may be empty.
   if (!skillId) return skills;
   const existingSkill = skills.find((skill) => skill.skillId === skillId);
   if (!existingSkill) return [...skills, { skillId, skillLevel: 1 }];

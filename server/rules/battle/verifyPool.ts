@@ -49,7 +49,7 @@ function loadThreadFiles() {
 /** Loaded only once, because an update may replace the files while the server is running. */
 let threadFiles: ReturnType<typeof loadThreadFiles> | undefined;
 
-/** What a job gets instead of a result if the thread exits. */
+/** Outcome of a job if the thread exits before the result. */
 interface ThreadExit {
   /** Player whose battle was replayed last, or `THREAD_STARTING`. */
   lastUid: number;

@@ -62,8 +62,8 @@ const MAX_FUTURE_MS: Record<string, number> = {
 };
 
 /**
- * Called before every request. Applies everything that time has changed. Returns true if a new day has
- * started.
+ * Called before every request. Applies changes that depend on the time, such as the daily reset. Returns true if
+ * a new day has started.
  */
 export function applyElapsedTime(context: TransactionContext): boolean {
   const { player, now } = context;
@@ -115,7 +115,7 @@ function resetDay(context: TransactionContext, lastDayStart: number): void {
   const { player, now } = context;
   const isNewWeek = lastDayStart < DateUtil.getCurWeekZeroTime(now);
   const isNewMonth = lastDayStart < DateUtil.getCurMonthZeroTime(now);
-  // First, because further rewards are added to existing mails.
+  // Delete expired mails first, because the rewards below are added to existing mails.
   deleteExpiredMails(player, now);
   if (isNewMonth) {
     mailPassRewards(context);

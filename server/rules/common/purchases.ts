@@ -132,27 +132,27 @@ const containsOwnedFashion = (player: Player, packId: number): boolean =>
 /** Returns true if the purchase limit is reached or the product would grant nothing. */
 function isSoldOut({ player, now }: RequestContext, row: ShopProductRow): boolean {
   // The ID of the card, track, pack or gift that the product contains.
-  const { functionID1: kind, functionID2: target } = row;
+  const { functionID1: kind, functionID2: contentId } = row;
   const { counterId, limit } = getPurchaseLimit(player, row, now);
   if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
-  if (kind === ProductKind.pack && containsOwnedFashion(player, target)) return true;
-  if (kind === ProductKind.pass) return unlockedTracks(player).includes(target);
+  if (kind === ProductKind.pack && containsOwnedFashion(player, contentId)) return true;
+  if (kind === ProductKind.pass) return unlockedTracks(player).includes(contentId);
   // Only a full piggy bank can be bought.
   if (kind === ProductKind.piggyBank)
     return player.get(PiggyBank.diamondCount) < GemGobletData.basicCfg.limitNum;
-  return kind === ProductKind.levelGift && findLevelGift(player, target)?.gift.buyFlag !== 0;
+  return kind === ProductKind.levelGift && findLevelGift(player, contentId)?.gift.buyFlag !== 0;
 }
 
 /** Returns the reason why a product can't be bought now, or null if it can. */
 export function findPurchaseError(context: RequestContext, row: ShopProductRow): string | null {
   const { player, now } = context;
   if (isSoldOut(context, row)) return 'sold out, or not available yet';
-  const { functionID1: kind, functionID2: target } = row;
-  if (kind === ProductKind.pack && !isOffered(player, target)) return 'not on offer now';
+  const { functionID1: kind, functionID2: contentId } = row;
+  if (kind === ProductKind.pack && !isOffered(player, contentId)) return 'not on offer now';
   const offerId = offerOf(row);
   if (offerId && (player.get(PopupOffers.byId(offerId))?.packageEndTime ?? 0) <= now)
     return 'the offer has ended';
-  if (kind === ProductKind.levelGift && findLevelGift(player, target)!.gift.endTime <= now)
+  if (kind === ProductKind.levelGift && findLevelGift(player, contentId)!.gift.endTime <= now)
     return 'the gift has ended';
   return null;
 }
