@@ -12,6 +12,7 @@ export function formatAttribute(propType: number, value: number, decimals = 2): 
   // Negative types aren't in the table, and always have plain numbers.
   if (propType < 0) return { name: extPropNumMap[propType] ?? '', value: String(value) };
   const row = AttrData.getAttrCfgById(propType);
+  // Percentages are in basis points (0.01 %).
   const isNumber = row?.numberType === PropNumberType.NORMAL;
   return { name: row?.name ?? '', value: isNumber ? String(value) : `${(value / 100).toFixed(decimals)}%` };
 }

@@ -32,7 +32,7 @@ export const addRotatingGlow = (parent: { displayObject: Node }): AnimAvatarWrap
 
 /** Clips by quality. Those of the highest ones are multicoloured and longer. */
 const BURST_CLIPS = ['1hui', '2lv', '3lan', '4zi', '5jin', '7cai', '7cai'];
-const MAX_QUALITY = 6;
+const MIN_MULTICOLORED_QUALITY = 6;
 /** Time from the start of a burst to its brightest moment. */
 const BURST_PEAK_MS = { short: 440, long: 900 };
 const FADE_MS = 320;
@@ -47,7 +47,7 @@ export function playBurst(parent: { displayObject: Node }, quality: number, show
   };
   const burst = addGlow(parent, { folder: 'FanKa', file: 'fanka', clip: BURST_CLIPS[quality - 1] });
   Tween.get(burst)
-    .wait(quality < MAX_QUALITY ? BURST_PEAK_MS.short : BURST_PEAK_MS.long)
+    .wait(quality < MIN_MULTICOLORED_QUALITY ? BURST_PEAK_MS.short : BURST_PEAK_MS.long)
     .call(reveal)
     .to({ alpha: 0 }, FADE_MS)
     .call(() => burst.destroy());

@@ -33,8 +33,11 @@ export class HeroCharacter {
     this._character?.destroy();
     this._character = null;
     if (!path) return;
-    const size = this._scale * this._parent.displayObject.scaleX;
-    this._character = new AnimAvatarWrapper().setCharacter(ImagePathUtils.getAvatarPath('spn', path), size);
+    const displayScale = this._scale * this._parent.displayObject.scaleX;
+    this._character = new AnimAvatarWrapper().setCharacter(
+      ImagePathUtils.getAvatarPath('spn', path),
+      displayScale,
+    );
     this._character.scaleX = this._character.scaleY = this._scale;
     this._parent.displayObject.addChild(this._character);
   }

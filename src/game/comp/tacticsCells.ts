@@ -31,19 +31,20 @@ export interface TacticsCell extends TacticView {
 /** Type of the tactics that players trigger themselves. */
 const MANUAL_TACTIC = 1;
 
-export const isManual = (info: TacticsInfo): boolean => Number(info.basicCfg?.type) === MANUAL_TACTIC;
+export const isManual = (tactic: TacticsInfo): boolean => Number(tactic.basicCfg?.type) === MANUAL_TACTIC;
 /** Returns the icon for manual or automatic tactics. */
-export const getModeIcon = (info: TacticsInfo): string => itemUrl(`Common/${isManual(info) ? 'Shou' : 'Zi'}`);
+export const getModeIcon = (tactic: TacticsInfo): string =>
+  itemUrl(`Common/${isManual(tactic) ? 'Shou' : 'Zi'}`);
 
 /** Shows a tactic's icon, level and name, and whether the player triggers it. */
-export function showTactic(cell: TacticView, info: TacticsInfo): void {
-  const { basicCfg, level, tacticsUserMaterial } = info;
+export function showTactic(cell: TacticView, tactic: TacticsInfo): void {
+  const { basicCfg, level, tacticsUserMaterial } = tactic;
   const { icon } = tacticsUserMaterial.material.defineData;
   cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(icon);
   cell.txt_level.text = String(level);
   cell.txt_name.text = basicCfg?.name ?? '';
   cell.txt_name.color = QualityToColor[basicCfg?.quality ?? 0] ?? QualityToColor[0];
-  cell.img_action.url = getModeIcon(info);
+  cell.img_action.url = getModeIcon(tactic);
   cell.img_icon.visible = cell.img_action.visible = true;
 }
 
@@ -67,11 +68,11 @@ export function showTacticSlot(cell: TacticsCell, { unlock, tacticsInfo }: Tacti
 }
 
 /** Shows a tactic that isn't assigned to a slot. */
-export function showUndeployedTactic(cell: TacticsCell, info: TacticsInfo): void {
-  showTactic(cell, info);
-  const { unlock, lastUnlock: ownsPrerequisite, taskInfos } = info;
+export function showUndeployedTactic(cell: TacticsCell, tactic: TacticsInfo): void {
+  showTactic(cell, tactic);
+  const { unlock, lastUnlock: ownsPrerequisite, taskInfos } = tactic;
   cell.ctrl.selectedState = unlock ? 'unlocked' : 'locked';
-  cell.red.visible = hasBadge(info);
+  cell.red.visible = hasBadge(tactic);
   cell.gp_level.visible = unlock;
   cell.bar.visible = !unlock && ownsPrerequisite && taskInfos.length > 0;
   if (!cell.bar.visible) return;

@@ -1,6 +1,7 @@
 import type { UIObject } from '../../engine/ui/uiObject';
 import { Ease, Tween } from '../../framework/utils/tween';
 
+/** Maximum rotation, in degrees. */
 const MAX_ANGLE = 9;
 const STEP_MS = 70;
 const PAUSE_MS = 900;

@@ -71,7 +71,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.btn_battle.onClick(() =>
       castleService().changeCamp(HOUSE, this._houseFormId, () => showPlainToast('上阵成功')),
     );
-    ui.btn_skillfetter.onClick(() => this.openModule(FeatureId.BattleRogueSkill, this.info.baseCfg.type));
+    ui.btn_skillfetter.onClick(() => this.openModule(FeatureId.BattleRogueSkill, this.building.baseCfg.type));
   }
   private createLists(): void {
     const { ui } = this;
@@ -120,24 +120,26 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   private get isHouse(): boolean {
     return this._buildingId === HOUSE;
   }
-  private get info(): BuildingInfo {
+  private get building(): BuildingInfo {
     return castleService().findBuildingInfo(this._buildingId)!;
   }
   private get houseForms(): HouseFormRow[] {
-    return this.info.towerUnlockCfgList;
+    return this.building.towerUnlockCfgList;
   }
   private bindSkillBadge(): void {
     if (!this.isHouse)
-      bindBadge(this.ui.btn_skillfetter.comp_redPoint, 'BATTLE_ROGUE_SKILL', this.info.cfg.unitType);
+      bindBadge(this.ui.btn_skillfetter.comp_redPoint, 'BATTLE_ROGUE_SKILL', this.building.cfg.unitType);
   }
 
   refreshView(): void {
-    const { ui, info } = this;
-    ui.lb_desc.text = unescapeLineBreaks([info.baseCfg.des, info.baseCfg.des1].filter(Boolean).join('\n'));
-    CC_PowerNum.of(ui.comp_power).refresh(info.power);
-    this.showLevelUp(info);
-    if (this.isHouse) this.showHouse(info);
-    else this.showCamp(info);
+    const { ui, building } = this;
+    ui.lb_desc.text = unescapeLineBreaks(
+      [building.baseCfg.des, building.baseCfg.des1].filter(Boolean).join('\n'),
+    );
+    CC_PowerNum.of(ui.comp_power).refresh(building.power);
+    this.showLevelUp(building);
+    if (this.isHouse) this.showHouse(building);
+    else this.showCamp(building);
   }
   private showLevelUp({ lv: level, cfg, costGold, costExp, canUp }: BuildingInfo): void {
     const { ui } = this;
@@ -158,15 +160,15 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     this.ui.btn_r.visible = index < count - 1;
   }
 
-  private showCamp(info: BuildingInfo): void {
+  private showCamp(building: BuildingInfo): void {
     const { ui } = this;
     const { castleUpInfo: camps } = castleService();
-    this.panel.titleUrl = castleImg(`title_${info.id}`);
-    ui.img_buildings.url = castleImg(`buildings_${info.id}`);
-    this._attrList.refresh(info.attr);
-    this._levelList.refresh(this.createLevelRows(info));
+    this.panel.titleUrl = castleImg(`title_${building.id}`);
+    ui.img_buildings.url = castleImg(`buildings_${building.id}`);
+    this._attrList.refresh(building.attr);
+    this._levelList.refresh(this.createLevelRows(building));
     this.showArrows(
-      camps.findIndex(({ id }) => id === info.id),
+      camps.findIndex(({ id }) => id === building.id),
       camps.length,
     );
   }
@@ -180,33 +182,36 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     cell.loader_icon.url = attrIcon(propType);
   }
 
-  private showHouse(info: BuildingInfo): void {
+  private showHouse(building: BuildingInfo): void {
     const { ui, houseForms } = this;
     // The form in use, and all unlocked ones.
-    const { campType, unlockTypeList = [] } = info.cdata;
+    const { campType, unlockTypeList = [] } = building.cdata;
     if (!this._houseFormId) this._houseFormId = campType ?? houseForms[0].id;
     const index = houseForms.findIndex(({ id }) => id === this._houseFormId);
     const houseForm = houseForms[index];
     this.panel.titleUrl = castleImg(houseForm.showText);
     this._character.showAvatar(houseForm.effectAvatar);
     this._houseAttrList.refresh(
-      info.attr.filter(({ propType }) => [LEVEL_ATTR, Attr.hp].includes(Number(propType))),
+      building.attr.filter(({ propType }) => [LEVEL_ATTR, Attr.hp].includes(Number(propType))),
     );
-    this._skillList.refresh(this.skillsOf(info, index));
+    this._skillList.refresh(this.skillsOf(building, index));
     const isUnlocked = unlockTypeList.includes(houseForm.id);
     const isInUse = isUnlocked && houseForm.id === campType;
     // For forms of the house, the column `unitType` contains the price.
     ui.sp_check3.visible = Boolean(houseForm.unitType) && !isUnlocked;
     if (houseForm.unitType) CC_CostComp.of(ui.sp_check3).setCost(houseForm.unitType);
     ui.btn_unlock.visible = !isUnlocked;
-    setButtonAvailable(ui.btn_unlock, castleService().canUnlockHouseForm(houseForm, info.lv, unlockTypeList));
+    setButtonAvailable(
+      ui.btn_unlock,
+      castleService().canUnlockHouseForm(houseForm, building.lv, unlockTypeList),
+    );
     ui.btn_battle.visible = isUnlocked && !isInUse;
     ui.img_inbattle.visible = isInUse;
     this.showArrows(index, houseForms.length);
   }
   /** The first form lists all skills of the house, every other form only its own. */
-  private skillsOf(info: BuildingInfo, index: number): LevelRow[] {
-    const rows = this.createLevelRows(info);
+  private skillsOf(building: BuildingInfo, index: number): LevelRow[] {
+    const rows = this.createLevelRows(building);
     if (index === 0) return rows;
     const formSkills = splitNumbers(this.houseForms[index].effectSkill);
     return rows.filter(({ row }) => formSkills.includes(Number(row.unlockSkill)));
@@ -234,7 +239,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     this.refreshView();
   }
   private onLevelUp(): void {
-    const { costExp, costGold } = this.info;
+    const { costExp, costGold } = this.building;
     const cost = [costExp, costGold].filter((item) => item instanceof BonusItem);
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(cost);
     if (isMaterialMissing) return;
@@ -245,7 +250,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     const { unitType: price, unlockLv: houseLevel, unlockDungeon: mainLevel } = houseForm;
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(price);
     if (isMaterialMissing) return;
-    if (this.info.lv < houseLevel) showPlainToast(`基地达到${houseLevel}级`);
+    if (this.building.lv < houseLevel) showPlainToast(`基地达到${houseLevel}级`);
     else if (serviceOf('LevelService').getCurrLevel() < mainLevel) showPlainToast(`通关关卡${mainLevel}`);
     else castleService().unlockCamp(houseForm.id, () => showPlainToast('解锁成功'));
   }

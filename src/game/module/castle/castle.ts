@@ -55,9 +55,9 @@ export class CastleCntlr extends GameCntlr<CastleMain> {
   }
   protected override onBuildComplete(): void {
     this.ui.img_bg.url = ImagePathUtils.getFGuiBg('castle', 'ChengBaobj');
-    this._buildingList = createVirtualList(this.ui.list_castle, M_CastleItem).onClick((info) => {
-      if (isUnlockedOrShowToast(info.openModuleId))
-        GameModuleMgr.me.openModule(FeatureId.CastleUpgrade, info);
+    this._buildingList = createVirtualList(this.ui.list_castle, M_CastleItem).onClick((building) => {
+      if (isUnlockedOrShowToast(building.openModuleId))
+        GameModuleMgr.me.openModule(FeatureId.CastleUpgrade, building);
     });
   }
   protected override onShow(): void {

@@ -109,16 +109,16 @@ const MENUS: Menu[] = [
       {
         name: '复现',
         send: ({ id }, _count, panel) =>
-          panel.findBattle(id, (info) => {
+          panel.findBattle(id, (battle) => {
             panel.closeMe();
-            serviceOf('BattleEventService').replayBattle(info);
+            serviceOf('BattleEventService').replayBattle(battle);
           }),
       },
       {
         name: '校验',
         send: ({ id }, _count, panel) =>
-          panel.findBattle(id, (info) => {
-            const isSame = serviceOf('BattleEventService').verifyBattle(info);
+          panel.findBattle(id, (battle) => {
+            const isSame = serviceOf('BattleEventService').verifyBattle(battle);
             // Reports only success, because differences open their own dialog.
             if (isSame !== false) showPlainToast(isSame ? '校验通过' : NO_DATA_TEXT);
           }),
@@ -174,6 +174,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
       ui.txt_id.text = String(id);
     });
     ui.input_find.onChange(() => this.refreshSearch());
+    // Accepts whole numbers, also negative ones.
     ui.input.onChange(() => {
       ui.input.text = ui.input.text.replace(/(?!^)-|[^\d-]/g, '');
     });
@@ -248,17 +249,17 @@ export class GmCntlr extends PopupCntlr<GmMain> {
     btn_getBattleData.onClick(() => {
       const id = txt_battleId.text;
       if (id)
-        this.fetchBattle(Number(id), (info) => {
-          txt_battle.text = JSON.stringify(info);
-          battleEventService.setBattleId(info.battleId);
+        this.fetchBattle(Number(id), (battle) => {
+          txt_battle.text = JSON.stringify(battle);
+          battleEventService.setBattleId(battle.battleId);
         });
     });
     btn_useData.onClick(() => {
       try {
-        const info: BattleInfo = JSON.parse(txt_battle.text);
-        if (!info.startParam) throw new Error(NO_DATA_TEXT);
-        battleEventService.setBattleData(info);
-        battleEventService.setBattleId(info.battleId);
+        const battle: BattleInfo = JSON.parse(txt_battle.text);
+        if (!battle.startParam) throw new Error(NO_DATA_TEXT);
+        battleEventService.setBattleData(battle);
+        battleEventService.setBattleId(battle.battleId);
         cntrl_battleData.selectedState = 'closed';
         this.showTargets();
       } catch {
@@ -301,12 +302,12 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   }
 
   /** Passes a battle of this browser, or else of the server, which stores only the last one. */
-  findBattle(id: number, callback: (info: BattleInfo) => void): void {
-    const info = serviceOf('BattleEventService').getBattleInfo(id);
-    if (info?.ctrlInfo) callback(info);
+  findBattle(id: number, callback: (battle: BattleInfo) => void): void {
+    const battle = serviceOf('BattleEventService').getBattleInfo(id);
+    if (battle?.ctrlInfo) callback(battle);
     else this.fetchBattle(id, callback);
   }
-  private fetchBattle(battleId: number, callback: (info: BattleInfo) => void): void {
+  private fetchBattle(battleId: number, callback: (battle: BattleInfo) => void): void {
     this.sendCheat(
       Cheat.LAST_BATTLE,
       String(battleId),
@@ -319,7 +320,7 @@ export class GmCntlr extends PopupCntlr<GmMain> {
   sendCheat(
     cheat: number,
     param: string,
-    onSuccess: (startParam: string, endParam: string) => void = () => showPlainToast('完成'),
+    onSuccess: (startParam: string, ctrlInfo: string) => void = () => showPlainToast('完成'),
     onFailure?: () => void,
   ): void {
     ProtoSendHelper.instance.CheatOp(cheat, [param], ({ result, fightStartParam, fightEndParam }) => {

@@ -69,6 +69,7 @@ class GoodsCntlr extends ComponentCntlr<ShopGoodsComp, ShopItemRow> {
     if (state === 'price' && price) showIconPrice(ui.img_priceType, ui.txt_price, price);
     if (state === 'restocking') this.onEnterFrame();
   }
+  /** Called every second, to update the time until the goods are restocked. */
   onEnterFrame(): void {
     if (this._ui.c1.selectedState !== 'restocking') return;
     const remainingMs = shopService().getGoodsCoolingTime(this._data.id);

@@ -23,7 +23,7 @@ export function deployTactics(ids: number[], done: (result: number) => void): vo
   serviceOf('HeroService').upHeroTactics(ids, done);
 }
 export function levelUp(id: number): void {
-  const info = heroTacticsService().tacticsInfoMap[id];
-  if (info?.canLevelUp) heroTacticsService().SkillLevelUp(id, () => showPlainToast('升级成功'));
+  const tactic = heroTacticsService().tacticsInfoMap[id];
+  if (tactic?.canLevelUp) heroTacticsService().SkillLevelUp(id, () => showPlainToast('升级成功'));
   else showPlainToast('技能熟练度不足');
 }

@@ -47,13 +47,13 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   protected override onBuildComplete(): void {
     const { ui } = this;
-    this._tacticList = createVirtualList(ui.list_skill, (info: TacticsInfo, cell) => {
+    this._tacticList = createVirtualList(ui.list_skill, (tactic: TacticsInfo, cell) => {
       cell.ctrl_loc.selectedState = 'list';
-      showUndeployedTactic(cell, info);
+      showUndeployedTactic(cell, tactic);
     });
-    this._tacticList.onClick((info, _cell, index) => {
+    this._tacticList.onClick((tactic, _cell, index) => {
       this._selectedIndex = index;
-      this.selectTactic(info.id);
+      this.selectTactic(tactic.id);
     });
     this._detail = new TacticDetail(ui);
     this.slots.forEach((cell, i) => {
@@ -88,17 +88,17 @@ export class HeroTacticsCntlr extends GameCntlr<HeroTacticsMain> {
   }
   private showSelected(): void {
     const { ui } = this;
-    const info = heroTacticsService().tacticsInfoMap[this._selectedId];
-    if (!info) return;
+    const tactic = heroTacticsService().tacticsInfoMap[this._selectedId];
+    if (!tactic) return;
     const cell = ui.sp_skill;
-    showTactic(cell, info);
+    showTactic(cell, tactic);
     cell.ctrl.selectedState = 'unlocked';
     cell.ctrl_loc.selectedState = 'detail';
     showOnlyIcon(cell);
-    ui.img_action.url = getModeIcon(info);
+    ui.img_action.url = getModeIcon(tactic);
     ui.btn_upgrade.cost_icon.visible = false;
-    ui.btn_upgrade.txt_num.text = `x${info.proficiencyCost}`;
-    this._detail.refresh(info);
+    ui.btn_upgrade.txt_num.text = `x${tactic.proficiencyCost}`;
+    this._detail.refresh(tactic);
   }
 
   private get isReplacing(): boolean {

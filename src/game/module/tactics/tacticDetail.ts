@@ -62,34 +62,34 @@ export class TacticDetail {
   }
 
   /** Returns the list that shows how to get the tactic: a source or tasks. */
-  listOf(info: TacticsInfo): UIList {
-    return hasTasks(info) ? this._ui.list2 : this._ui.list1;
+  listOf(tactic: TacticsInfo): UIList {
+    return hasTasks(tactic) ? this._ui.list2 : this._ui.list1;
   }
-  refresh(info: TacticsInfo): void {
+  refresh(tactic: TacticsInfo): void {
     const ui = this._ui;
-    ui.skill_state.selectedState = info.unlock ? 'unlocked' : 'locked';
-    ui.task_type.selectedState = hasTasks(info) ? 'tasks' : 'event';
+    ui.skill_state.selectedState = tactic.unlock ? 'unlocked' : 'locked';
+    ui.task_type.selectedState = hasTasks(tactic) ? 'tasks' : 'event';
     // Tactics have a quality, but the icons are named by grade, of which each quality has several.
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
-    if (info.unlock) this.showUnlockedTactic(info);
-    else this.showSources(info);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(tactic.basicCfg?.quality ?? 1));
+    if (tactic.unlock) this.showUnlockedTactic(tactic);
+    else this.showSources(tactic);
   }
-  private showUnlockedTactic(info: TacticsInfo): void {
+  private showUnlockedTactic(tactic: TacticsInfo): void {
     const ui = this._ui;
     // Four labels in a row: how the tactic is triggered, its level, and up to two tags.
-    const tags = splitNumbers(info.basicCfg?.fightSkillTag).map(
+    const tags = splitNumbers(tactic.basicCfg?.fightSkillTag).map(
       (id) => HeroTacticsData.getFightSkillTagCfg(id)?.des ?? '',
     );
-    ui.title0.txt.text = isManual(info) ? '手动' : '自动';
-    ui.title1.txt.text = `${info.level}级`;
+    ui.title0.txt.text = isManual(tactic) ? '手动' : '自动';
+    ui.title1.txt.text = `${tactic.level}级`;
     ui.title2.txt.text = tags[0] ?? '';
     ui.title3.txt.text = tags[1] ?? '';
-    this.showEffect(ui.info0, info.isMax ? info.textAtMaxLevel : info.currentText);
-    ui.level_state.selectedState = info.isMax ? 'maxLevel' : 'upgradable';
-    setButtonAvailable(ui.btn_upgrade, info.canLevelUp);
-    if (info.nextText) this.showEffect(ui.info1, info.nextText);
+    this.showEffect(ui.info0, tactic.isMax ? tactic.textAtMaxLevel : tactic.currentText);
+    ui.level_state.selectedState = tactic.isMax ? 'maxLevel' : 'upgradable';
+    setButtonAvailable(ui.btn_upgrade, tactic.canLevelUp);
+    if (tactic.nextText) this.showEffect(ui.info1, tactic.nextText);
     // `btn_up` adds the tactic to the team, `btn_down` removes it.
-    const isInTeam = heroTacticsService().battleTacticsIds.includes(info.id);
+    const isInTeam = heroTacticsService().battleTacticsIds.includes(tactic.id);
     ui.btn_down.visible = isInTeam;
     ui.btn_up.visible = !isInTeam;
   }
@@ -98,12 +98,12 @@ export class TacticDetail {
     row.txt_desc.text = des;
     row.txt_cd.text = `${this._cooldownLabel}${cd}秒`;
   }
-  private showSources(info: TacticsInfo): void {
+  private showSources(tactic: TacticsInfo): void {
     const ui = this._ui;
-    const { basicCfg, textAtMaxLevel, lastUnlock: ownsPrerequisite, taskInfos } = info;
+    const { basicCfg, textAtMaxLevel, lastUnlock: ownsPrerequisite, taskInfos } = tactic;
     ui.txt_desc.text = textAtMaxLevel.des;
     ui.txt_cd.text = `${textAtMaxLevel.cd}秒`;
-    if (!hasTasks(info)) {
+    if (!hasTasks(tactic)) {
       ui.txt_name.text = '运营活动获取';
       const source = Number(basicCfg?.unlockWay) as FeatureId;
       this._sourceList.refresh(gameState.canPay() && source > 0 ? [source] : []);

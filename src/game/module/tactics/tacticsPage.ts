@@ -21,10 +21,10 @@ export class TacticsCntlr extends GameCntlr<TacticsMain> {
     TacticsBinder.bindAll();
   }
   protected override onBuildComplete(): void {
-    this._tacticList = createAnimatedList(this.ui.list_skill, (info: TacticsInfo, cell) =>
-      showUndeployedTactic(cell, info),
+    this._tacticList = createAnimatedList(this.ui.list_skill, (tactic: TacticsInfo, cell) =>
+      showUndeployedTactic(cell, tactic),
     );
-    this._tacticList.onClick((info) => this.openModule(FeatureId.TacticsUpgrade, info));
+    this._tacticList.onClick((tactic) => this.openModule(FeatureId.TacticsUpgrade, tactic));
   }
   protected override onShow(): void {
     this.refreshView();

@@ -34,18 +34,18 @@ export class TacticsUpgradeCntlr extends PopupCntlr<TacticsUpgradeMain, TacticsI
   }
   refreshView(): void {
     const { ui } = this;
-    const info = heroTacticsService().tacticsInfoMap[this._data.id];
-    const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = info;
-    this.panel.txtTitle = info.basicCfg?.name ?? '';
+    const tactic = heroTacticsService().tacticsInfoMap[this._data.id];
+    const { tacticsUserMaterial, proficiencyCost, isMax, unlock } = tactic;
+    this.panel.txtTitle = tactic.basicCfg?.name ?? '';
     const cell = ui.sp_skill;
     cell.ctrl.selectedState = 'unlocked';
     cell.img_icon.url = ImagePathUtils.getMiddleSkillPath(tacticsUserMaterial.material.defineData.icon);
     showOnlyIcon(cell);
-    this._detail.refresh(info);
+    this._detail.refresh(tactic);
     ui.bar.max = proficiencyCost;
     ui.bar.value = tacticsUserMaterial.exp;
     if (unlock) this.setHeight(isMax ? MAX_LEVEL_HEIGHT : ui.designHeight);
-    else this.fitHeight(this._detail.listOf(info), MIN_SOURCES_HEIGHT);
+    else this.fitHeight(this._detail.listOf(tactic), MIN_SOURCES_HEIGHT);
   }
   private onDeploy(): void {
     const ids = buildTacticIdsWith(this._data.id);

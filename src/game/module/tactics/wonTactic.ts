@@ -15,14 +15,14 @@ export class HeroTacticsSuccCntlr extends PopupCntlr<HeroTacticsSuccMain, Tactic
     super(HeroTacticsSuccMain, { binder: HeroTacticsSuccBinder, ignoresTapsInOtherLayers: true });
   }
   protected override onShow(): void {
-    const { ui, _data: info } = this;
-    ui.sp_skill.ctrl.selectedState = info.unlock ? 'unlocked' : 'locked';
+    const { ui, _data: tactic } = this;
+    ui.sp_skill.ctrl.selectedState = tactic.unlock ? 'unlocked' : 'locked';
     ui.sp_skill.bar.visible = false;
-    showTactic(ui.sp_skill, info);
-    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(info.basicCfg?.quality ?? 1));
-    ui.txt_desc.text = info.basicCfg?.des ?? '';
+    showTactic(ui.sp_skill, tactic);
+    ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(lowestGradeOf(tactic.basicCfg?.quality ?? 1));
+    ui.txt_desc.text = tactic.basicCfg?.des ?? '';
     this._successTitle = new SuccessTitle(ui.gp_ani);
-    this._successTitle.play('jihuochenggong', info.basicCfg?.quality ?? 1);
+    this._successTitle.play('jihuochenggong', tactic.basicCfg?.quality ?? 1);
   }
   protected override onHide(): void {
     this._successTitle?.clear();
