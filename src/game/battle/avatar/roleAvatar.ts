@@ -168,17 +168,17 @@ export class RoleAvatar implements AvatarProxy {
 
 /** `variant` is a skin, an armature or a list of clips, depending on the kind of the avatar. */
 function buildAvatar({ kind, path, variant, pathHandler }: AvatarRequest): AnimAvatar {
-  const pathOf = pathHandler ?? undefined;
+  const toPath = pathHandler ?? undefined; // Undefined selects the default.
   const variantName = typeof variant === 'string' ? variant : null;
   switch (kind) {
     case 'spn': // Skeleton.
-      return AssetFactory.buildSpineBoneAvatarFromPath(path, variantName, pathOf);
+      return AssetFactory.buildSpineBoneAvatarFromPath(path, variantName, toPath);
     case 'db': // Skeleton, from files of another format.
-      return AssetFactory.buildDragonBonesAvatarFromPath(path, variantName, pathOf);
+      return AssetFactory.buildDragonBonesAvatarFromPath(path, variantName, toPath);
     case 'mc': // Frame-by-frame animation.
-      return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(variant) ? variant : null, pathOf);
+      return AssetFactory.buildMovieClipAvatarFromPath(path, Array.isArray(variant) ? variant : null, toPath);
     case 'fgui': // Still image.
-      return AssetFactory.buildFGuiAvatar(path, pathOf);
+      return AssetFactory.buildFGuiAvatar(path, toPath);
   }
 }
 

@@ -6,7 +6,7 @@ import type { HighResFile, SkeletonFile } from '../../../engine/anim/skeletonFor
 import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
 
 /** Limit for textures. Above it, skeletons are evicted that were unused for `MIN_UNUSED_MS`. */
-const MAX_TEXTURE_BYTES = 40 << 20;
+const MAX_TEXTURE_BYTES = 40 << 20; // 40 MiB
 const MIN_UNUSED_MS = 15_000;
 
 interface Atlas {

@@ -68,7 +68,7 @@ export class BattlefieldShakePlugin extends BattleViewPlugin {
     const { logicWidth, logicHeight } = LayerManager.instance;
     // Enlarge the layers by the distance that they move, so that no gaps appear at the edges.
     const extraScale = (2 * offsetPx) / logicWidth;
-    // Both axes have different frequencies, so that the movement looks irregular.
+    // Both axes have different frequencies (in radians per ms), so that the movement looks irregular.
     for (const name of SHAKEN_LAYERS) {
       const layer = this.ui.getLayer(name)!;
       layer.scaleX = layer.scaleY = 1 + extraScale;

@@ -40,7 +40,7 @@ const getPointerPosition = (event: { data: PointerData } | undefined): { x: numb
  */
 export class MainScreenCntlr extends ComponentCntlr<BattleUIMain> implements IFrameListener {
   private _battleArea = { x: 0, y: 0, width: 0, height: 0 };
-  /** Displayed progress towards the next offer. */
+  /** Displayed progress towards the next offer, in percent. */
   private _lastPercent = 0;
   /** Position of monster introductions, below the enemy's house. `y` is relative to the centre of the screen. */
   private _introductionPosition!: { x: number; y: number };

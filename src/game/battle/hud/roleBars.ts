@@ -54,8 +54,8 @@ class SpeechBubbleCntlr extends ComponentCntlr<BattleRoleTalkComp> {
 class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
-  initData(isAlly: boolean, isBoss: boolean): void {
-    this._ui.cntlr_camp.selectedState = isAlly ? 'own' : 'enemy';
+  initData(isSelf: boolean, isBoss: boolean): void {
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._direction = Number.NaN;
   }
@@ -66,14 +66,14 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   }
 }
 
-/** Hit point bar above a role's head. Enemy bosses also have a speech bubble. */
+/** Hit point bar above a role's head. `isSelf` means the player's camp. Enemy bosses also have a speech bubble. */
 class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   // Displayed values, because the bar is only redrawn if they change.
   private _direction = Number.NaN;
   private _hp = -1;
   private _maxHp = -1;
 
-  private _isAlly = true;
+  private _isSelf = true;
   private _isBoss = false;
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
@@ -100,12 +100,12 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   protected override onDispose(): void {
     this._speechBubble.dispose();
   }
-  initData(isAlly: boolean, isBoss: boolean): void {
-    this._isAlly = isAlly;
+  initData(isSelf: boolean, isBoss: boolean): void {
+    this._isSelf = isSelf;
     this._isBoss = isBoss;
-    this._ui.cntlr_camp.selectedState = isAlly ? 'own' : 'enemy';
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
-    this._canSpeak = isBoss && !isAlly;
+    this._canSpeak = isBoss && !isSelf;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
@@ -130,7 +130,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
       this._maxHp = maxHp;
       // Hide full bars, except those of bosses, because they would cover faces in a crowd.
       const isVisible = this._isBoss || hp < maxHp;
-      const hpImage = this._isAlly ? this._ui.img_hp0 : this._ui.img_hp1;
+      const hpImage = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
       hpImage.fillAmount = maxHp > 0 ? hp / maxHp : 0;
       hpImage.visible = this._ui.img_track.visible = isVisible;
     }

@@ -39,6 +39,7 @@ class SkillButtonCntlr extends ComponentCntlr<BattleSkillButtonItem, SkillSlot> 
     }
     this.drawCooldown();
   }
+  /** Updates the cooldown, and flashes when it ends. */
   updateCD(slot: SkillSlot): void {
     const wasCooling = (this._data?.curCD ?? 0) > 0;
     this._data = { ...this._data, curCD: slot.curCD, maxCD: slot.maxCD };

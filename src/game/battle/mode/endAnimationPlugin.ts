@@ -10,9 +10,10 @@ import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { BattleViewPlugin } from '../viewPlugin';
 
-/** Duration and speed of the slow motion after the last hit. Then the winners cheer. */
+/** Duration of the slow motion after the last hit, and its speed as a fraction. Then the winners cheer. */
 const SLOW_MS = 900;
 const SLOW_SPEED = 0.5;
+/** Time between the end of a battle and its result, for the animations. */
 export const END_ANIMATION_MS = 2100;
 const VIEW_TICK_MS = 1000 / 60;
 /** Limit for long frames, such as after the page was in the background. They would skip the animations. */

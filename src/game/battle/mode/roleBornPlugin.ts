@@ -9,9 +9,9 @@ export class RoleBornPlugin extends BattleViewPlugin implements IFrameListener {
     if (isOn) EnterFrameDispatcher.instance.addEventListener(this);
     else EnterFrameDispatcher.instance.off(this);
   }
-  onEnterFrame(elapsed: number): void {
+  onEnterFrame(elapsedMs: number): void {
     if (!this._clockModel.isPaused() || this._recordModel.hasBattleEnd) return;
     for (const role of this._roleModel.aliveRoles())
-      if (role.animState === AnimState.born) role.tick(elapsed);
+      if (role.animState === AnimState.born) role.tick(elapsedMs);
   }
 }

@@ -65,7 +65,7 @@ export class BattleUIInitPlugin extends ScreenPlugin {
 /** Shows the title, the elapsed time and the progress of the battle. */
 abstract class BattleUITextPlugin extends ScreenPlugin {
   protected abstract getTitleName(): string;
-  /** Whether pause, speed and the leader's skills are shown. */
+  /** Returns whether pause, speed and the leader's skills are shown. */
   protected getShowOtherBtn(): boolean {
     return true;
   }
