@@ -74,7 +74,7 @@ const createPackBadge = (kind: number) => ({
   isActive: () => serviceOf('GiftActivityService').hasFreePack(kind),
 });
 
-/** `parent` is the badge that is visible together with this one, `path` leads to the screen that clears it. */
+/** A visible badge also shows its `parent`. Its `path` leads to the screen where the player clears it. */
 const badgeTable = {
   LOBBY_BTN_HERO: { parent: null },
   HERO_CAN_STAR_UP: {

@@ -43,7 +43,7 @@ const HAND_WIDTH_PX = 58;
 /** Distance from the target to the wrist while the hand is lifted. */
 const HAND_HEIGHT_PX = 118;
 
-/** Areas of everything that can be tapped, except backgrounds. */
+/** Returns the areas of everything that can be tapped, except backgrounds. */
 function findTapAreas(node: Node): Rect[] {
   if (!node.visible) return [];
   const { owner } = node;

@@ -45,7 +45,7 @@ export class WeeklyTargetService extends FeatureService {
     if (task) GameModuleMgr.me.openModule(FeatureId.WeeklyTargetScore, { oldScore, currScore, task });
   }
 
-  /** Kind of this week's event, a `WeeklyTargetKind`, or 0. */
+  /** Kind of this week's event, a `WeeklyTargetKind`, or 0. The `actId` in tables is the ID of its row instead. */
   get activityId(): number {
     return this.read(WeeklyTarget.targetId);
   }

@@ -25,7 +25,7 @@ export class UserEquipMaterial extends UserUniqueMaterial<EquipMaterial> {
   override fromData({ wearState }: { wearState?: number }): void {
     this.wearState = wearState ?? IN_INVENTORY;
   }
-  /** Does nothing, because `cacheByUserData` updates the item. */
+  /** Does nothing, because `fromData` updates the item. */
   override updateMaterial(): void {}
   private get equipService(): EquipService {
     return serviceOf('EquipService');

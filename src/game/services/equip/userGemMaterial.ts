@@ -63,7 +63,7 @@ export class UserGemMaterial extends UserUniqueMaterial<GemMaterial> {
     this.wearFlag = Boolean(wearFlag);
     this.lockFlag = Boolean(lockFlag);
   }
-  /** Does nothing, because `cacheByUserData` updates the gem. */
+  /** Does nothing, because `fromData` updates the gem. */
   override updateMaterial(): void {}
   /** Type of the equipment that accepts the gem. */
   get type(): number {

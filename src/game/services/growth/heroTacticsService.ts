@@ -166,8 +166,8 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
   }
   /** Upgrades a tactic, which consumes its experience. */
   SkillLevelUp(skillId: number, callback: ResultCallback = null): void {
-    const storedValueKey = Tactics.byId(skillId);
-    const { level, exp, ...otherFields } = getUserGenData().get(storedValueKey);
+    const storedValue = Tactics.byId(skillId);
+    const { level, exp, ...otherFields } = getUserGenData().get(storedValue);
     const upgradedTactic = {
       ...otherFields,
       level: level + 1,
@@ -175,11 +175,7 @@ export class HeroTacticsService extends UniqueItemService<HeroTacticsMaterial, U
     };
     ProtoSendHelper.instance.SkillLevelUp(
       skillId,
-      withOptimisticValue(
-        storedValueKey,
-        upgradedTactic,
-        createSuccessHandler('SkillLevelUp error ', callback),
-      ),
+      withOptimisticValue(storedValue, upgradedTactic, createSuccessHandler('SkillLevelUp error ', callback)),
     );
   }
 }

@@ -30,7 +30,7 @@ export class UserHeroTacticsMaterial extends UserUniqueMaterial<HeroTacticsMater
     this.exp = storedTactic.exp ?? 0;
     this.completedTaskList = storedTactic.completedTaskList ?? [];
   }
-  /** Does nothing, because `cacheByUserData` updates the tactic. */
+  /** Does nothing, because `fromData` updates the tactic. */
   override updateMaterial(): void {}
   get skillId(): number {
     return this.gId;

@@ -193,7 +193,7 @@ export class HeroService extends GenGameUserUniqueMaterialService<HeroMaterial, 
     );
   }
 
-  /** Number of owned items that substitute for heroes of this quality and career. */
+  /** Returns the number of owned items that substitute for heroes of this quality and career. */
   CheckCommonMaterial(quality: number, career: number): number {
     const items = serviceOf('BasicItemService').getMyMaterials();
     const card = items.find(

@@ -180,7 +180,7 @@ export class UserHeroMaterial extends UserUniqueMaterial<HeroMaterial> {
   get head(): string {
     return this.material.defineData.icon;
   }
-  /** Maximum level at the next quality. */
+  /** Returns the maximum level at the next quality. */
   getNextMaxLevel(): number {
     const nextRow = HeroData.getStarUpAttrCfgByQuality(this.quality + 1, this.career);
     return nextRow?.heroLvMax ?? rowsOf('heroAttributeStrengthenSetting').length;

@@ -156,7 +156,7 @@ export class AdventureService extends FeatureService {
       this.getVentureHouseInfo(outpostId)?.basicCfg.gapTime ?? 1,
     );
   }
-  /** Production time in ms since the resources were last collected, up to the outpost's limit. */
+  /** Returns the production time in ms since the last collection, up to the outpost's limit. */
   getHouseResStorageDuration(outpostId: number): number {
     const outpost = this.getVentureHouseInfo(outpostId);
     // -1: the outpost hasn't been built.

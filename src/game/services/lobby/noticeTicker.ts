@@ -7,8 +7,9 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { NoticeBinder, NoticeRollTip } from '../../ui/Notice';
 import { isFeatureUnlocked } from '../moduleOpenService';
 
-/** Vertical position, below the header of the lobby. */
+/** Vertical position in px, below the header of the lobby. */
 const TOP_Y = 166;
+/** Time for which each notice scrolls, regardless of its length. */
 const SCROLL_MS = 15_000;
 const RETRY_DELAY_MS = 1000;
 

@@ -99,7 +99,6 @@ export class LotteryService extends FeatureService {
   ): void {
     if (this.isLottery) return;
     this.isLottery = true;
-    // Remembers the owned heroes, because the results screen marks all others as new.
     this.ownerIds = [...serviceOf('HeroService').ownedHeroMaterails];
     const handleReply = createRewardHandler('Lottery error', (_result, reward) => {
       this.lotteryType = lotteryType;

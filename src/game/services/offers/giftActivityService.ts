@@ -95,7 +95,7 @@ export class GiftActivityService extends FeatureService {
     return (ActivityData.getActCfgById(packId)?.typeParameter ?? 0) > 0;
   }
 
-  /** Number of purchases of a free pack in the current period. */
+  /** Returns the number of purchases of a free pack in the current period. */
   getActBuyLimit(packId: number): number {
     const { period } = parseBuyLimit(ConventionShopData.getConventionShopItem(packId)?.buyLimit);
     // Each pack is an activity of its own.

@@ -122,10 +122,10 @@ export class LevelGiftService extends TimedPackService<LevelGift> {
   }
   buyGift(packageId: number, billId: number, rewardIndex: number): void {
     const pay = (): void => serviceOf('BillService').pay(billId);
-    const storedValueKey = this.activePackIds
+    const storedValue = this.activePackIds
       .map(LevelGifts.byId)
       .find((candidate) => this.read(candidate)?.packageId === packageId);
-    const pack = storedValueKey && this.read(storedValueKey);
+    const pack = storedValue && this.read(storedValue);
     if (!pack) return;
     // After a repeated tap the reward is already chosen, so only the payment is started again.
     if (pack.rewardIndex === rewardIndex) return pay();
@@ -133,7 +133,7 @@ export class LevelGiftService extends TimedPackService<LevelGift> {
     ProtoSendHelper.instance.ChooseChapterRewardIndex(
       packageId,
       rewardIndex,
-      withOptimisticValue(storedValueKey, { ...pack, rewardIndex }, onReply),
+      withOptimisticValue(storedValue, { ...pack, rewardIndex }, onReply),
     );
   }
 }

@@ -22,7 +22,7 @@ import type { DataChange } from './userDataService';
 export const StaminaPayment = { price: 0, ad: 1 } as const;
 export type StaminaPayment = (typeof StaminaPayment)[keyof typeof StaminaPayment];
 const CHECK_INTERVAL_MS = 5000;
-/** Requests wait this much longer, so that they don't reach the server too early. */
+/** Additional delay of requests, so that they don't reach the server before the stamina is due. */
 const SERVER_DELAY_MS = 1000;
 
 /** In names, `energy` and `physical` mean stamina, too. */

@@ -65,7 +65,7 @@ export class GenUserDataService extends ServiceBaseWithReconnect {
     GUDE_invitedCountUpdate: null;
   };
   readonly userGenericData = UserGenericData.instance;
-  /** False: other services start after this one has loaded, because they need its data. */
+  /** If false, other services start only after this one has loaded its data, which they need. */
   protected override _isOptimizeInit = false;
   private _userInfoData: UserInfoData | null = null;
 

@@ -114,6 +114,7 @@ export class ResearchInfo {
     const id = splitList(this.cfg.battleValue)[level - 1];
     const value = id === undefined ? undefined : FurnaceData.getBattleEventConfigById(id)?.value;
     if (value === undefined) return '';
+    // Percentages are in basis points. Other values count how often something is allowed.
     return this.cfg.isPersent === 1 ? `${Number(value) / 100}%` : `${value}次`;
   }
   /** Bonus of the current level. Empty at level 0. */

@@ -129,7 +129,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
     });
   }
 
-  /** Number of purchases in the current period of the product's limit. */
+  /** Returns the number of purchases in the current period of the product's limit. */
   getBillBuyTimes(billId: number): number {
     const product = this.getShopCfg(billId);
     if (!product) return 0;
@@ -152,7 +152,7 @@ export abstract class GenBillService extends ServiceBaseWithReconnect {
   }
 
   // All below is unused so far, meant for rewards that depend on all previous payments.
-  /** Total of all payments, at current prices. */
+  /** Returns the total of all payments, at current prices. */
   getTotalSpentMoney(): number {
     const { instance: userData } = UserGenericData;
     const type = this.getBillGenDataType();

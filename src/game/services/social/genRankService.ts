@@ -122,6 +122,7 @@ class RankingCache {
   }
 }
 
+/** Returns the ID of the stored value with the time of a ranking's reward. */
 const getRewardId = (type: number, season: number): number => 10000 * season + type;
 
 /** Rankings with the player's own rank, cached for a short time. */

@@ -5,7 +5,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import type { HeadFrameService, HeadService } from '../material/expiringServices';
 import { UserPhotoView } from '../player/userDataService';
 
-/** "Chic" means the decoration of a profile: its picture and the frame around it. */
+/** "Chic" means the decoration of a profile: its picture or the frame around it. */
 export const ChicType = { Head: 0, HeadFrame: 1 } as const;
 const DEFAULT_ID = 101;
 
@@ -80,7 +80,7 @@ export class PlayerChicService extends ServiceBaseWithReconnect {
       ownedMaterials.some((item) => item.materialId === id && !item.isExpired)
     );
   }
-  /** All pictures or frames. Those that the player can select come first. */
+  /** Returns all pictures or frames. Those that the player can select come first. */
   getChicVos(kind: number): ChicInfo[] {
     const getSortKey = ({ id }: ChicInfo): number => Number(!this.chicIsUnlock(kind, id));
     return [...this.getMaterialService(kind).getMaterialsMap().keys()]
