@@ -146,7 +146,7 @@ it('requests with a list handle all valid entries', () => {
 
 it('the mine never ends, and always has something to dig', () => {
   grantItems(`2:${Item.sparePickaxe}:5000#2:${Item.drill}:50#2:${Item.bomb}:50`);
-  const getRows = () => Array.from({ length: VISIBLE_ROWS }, (_, row) => game.player.get(Mine.row(row)));
+  const getRows = () => Array.from({ length: VISIBLE_ROWS }, (_, k) => game.player.get(Mine.row(k)));
   for (let i = 0; i < 400; i++) {
     const cells = getRows()
       .flat()

@@ -152,7 +152,7 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
   hasTips = true;
   private _price = 0;
   /** Amount to display instead of what the player owns. */
-  private _displayCount: number | undefined;
+  private _hasValue: number | undefined;
   private _colors = COLORS_BY_TYPE[ColorType.onLight];
   private _hasBrackets = false;
 
@@ -173,22 +173,22 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
   }
   private onChange(event: ChangeEvent): void {
     const item = this._data;
-    if (!item || this._displayCount !== undefined) return;
+    if (!item || this._hasValue !== undefined) return;
     if (affectsMaterial(event, item.materialType, item.materialId)) this.onRefresh();
   }
   /**
-   * Shows another price. Null keeps the current one, and without a `ColorType` the colours stay the same. `displayCount`
+   * Shows another price. Null keeps the current one, and without a `ColorType` the colours stay the same. `hasValue`
    * replaces the owned amount.
    */
-  setBonusItem(item: BonusItem | null, colorType?: number, displayCount?: number): void {
+  setBonusItem(item: BonusItem | null, colorType?: number, hasValue?: number): void {
     if (!item) return;
     if (colorType !== undefined) this._colors = COLORS_BY_TYPE[colorType] ?? this._colors;
-    this._displayCount = displayCount;
+    this._hasValue = hasValue;
     this._price = item.count;
     this.refresh(item);
   }
-  setCost(text: string, colorType?: number, displayCount?: number): void {
-    this.setBonusItem(BonusItem.parseFromString(text), colorType, displayCount);
+  setCost(text: string, colorType?: number, hasValue?: number): void {
+    this.setBonusItem(BonusItem.parseFromString(text), colorType, hasValue);
   }
   private get ownedCount(): number {
     return this._data ? ServiceMgr.me.getMaterialCount(this._data.materialType, this._data.materialId) : 0;
@@ -197,7 +197,7 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
     const item = this._data;
     if (!item) return;
     this._ui.loader_icon.url = getMaterialService(item.materialType)?.getSmallViewPath(item.materialId) ?? '';
-    const text = formatOwnedCount(this.ownedCount, this._price, this._colors, this._displayCount);
+    const text = formatOwnedCount(this.ownedCount, this._price, this._colors, this._hasValue);
     this._ui.txt_num.color = this._colors.costColor;
     this._ui.txt_num.text = this._hasBrackets ? `(${text})` : text;
   }
@@ -212,7 +212,7 @@ class CostCntlr extends ComponentCntlr<C_CostComp, BonusItem | null> {
   }
   /** Replaces the owned amount, which is shown next to the cost. */
   setHasValue(value: number | undefined, mustRedraw = true): void {
-    this._displayCount = value;
+    this._hasValue = value;
     if (mustRedraw) this.onRefresh();
   }
   setColorType(type: number, mustRedraw = true): void {

@@ -56,6 +56,27 @@ const createBattleCommand = (name: string, cheat: number): GmCommand => ({
   table: 'chapterSetting',
   send: ({ id }) => startTestBattle(id, cheat),
 });
+/** Commands for a stored battle. */
+const BattleAgain = {
+  AGAIN: {
+    name: '复现',
+    send: ({ id }, _count, panel) =>
+      panel.findBattle(id, (battle) => {
+        panel.closeMe();
+        serviceOf('BattleEventService').replayBattle(battle);
+      }),
+  },
+  VERIFY: {
+    name: '校验',
+    send: ({ id }, _count, panel) =>
+      panel.findBattle(id, (battle) => {
+        const isSame = serviceOf('BattleEventService').verifyBattle(battle);
+        // Reports only success, because differences open their own dialog.
+        if (isSame !== false) showPlainToast(isSame ? '校验通过' : NO_DATA_TEXT);
+      }),
+  },
+} satisfies Record<string, GmCommand>;
+
 const MENUS: Menu[] = [
   {
     name: '添加道具',
@@ -105,25 +126,7 @@ const MENUS: Menu[] = [
   },
   {
     name: '重复战斗',
-    commands: [
-      {
-        name: '复现',
-        send: ({ id }, _count, panel) =>
-          panel.findBattle(id, (battle) => {
-            panel.closeMe();
-            serviceOf('BattleEventService').replayBattle(battle);
-          }),
-      },
-      {
-        name: '校验',
-        send: ({ id }, _count, panel) =>
-          panel.findBattle(id, (battle) => {
-            const isSame = serviceOf('BattleEventService').verifyBattle(battle);
-            // Reports only success, because differences open their own dialog.
-            if (isSame !== false) showPlainToast(isSame ? '校验通过' : NO_DATA_TEXT);
-          }),
-      },
-    ],
+    commands: Object.values(BattleAgain),
   },
 ];
 
