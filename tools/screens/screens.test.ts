@@ -481,7 +481,7 @@ const SEQUENCES: [screenVariant: string, ...steps: string[]][] = [
     'btn_delMsg',
   ],
   ['CastleUpgrade', 'btn_r', 'btn_r', 'btn_l', 'btn_lv_up'],
-  ['CastleUpgrade house', 'btn_r', 'btn_unlock', 'btn_r', 'btn_unlock', 'btn_l', 'btn_battle'],
+  ['CastleUpgrade house', 'list_eff2/2/btn_up', 'btn_unlock', 'btn_r', 'btn_unlock', 'btn_l', 'btn_battle'],
   ['ChapterReward', 'btn_l', 'btn_l', 'btn_r', 'btn_reward', 'btn_onekey', 'btn_jumplast'],
   ['FirstPay', 'btn_rightNew', 'btn_see', 'btn_leftNew'],
   ['BattleResult', 'btn_hurt', 'btn_skill', 'btn_skill', 'btn_doub'],

@@ -87,6 +87,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     });
     this._skillList = createNonVirtualList(ui.list_eff2, (row: LevelRow, cell) => {
       M_CastleUpgradeCampItem.of(cell).infoHandler = (text: string) => this.toggleInfo(text);
+      M_CastleUpgradeCampItem.of(cell).formHandler = (houseForm: number) => this.showHouseForm(houseForm);
       M_CastleUpgradeCampItem.of(cell).refresh(row);
     });
   }
@@ -153,7 +154,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
   }
   /** Creates rows with what each level unlocks. */
   private createLevelRows({ lv: level, unlockCfgList }: BuildingInfo): LevelRow[] {
-    return unlockCfgList.map((row) => ({ row, level }));
+    return unlockCfgList.map((row) => ({ row, level, shownForm: this._houseFormId }));
   }
   private showArrows(index: number, count: number): void {
     this.ui.btn_l.visible = index > 0;
@@ -224,6 +225,10 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     cell.loader_icon.url = attrIcon(propType);
   }
 
+  private showHouseForm(id: number): void {
+    this._houseFormId = id;
+    this.refreshView();
+  }
   /** Shows the next form of the house, or the next camp. */
   private navigate(offset: number): void {
     if (this.isHouse) {

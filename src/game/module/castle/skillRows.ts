@@ -45,6 +45,8 @@ export interface LevelRow {
   row: BuildingUnlockRow;
   /** Current level of the building. */
   level: number;
+  /** ID of the house form that the dialog shows. Camps have no forms. */
+  shownForm: number;
 }
 /** A row whose height follows its text, even if the font loads later. */
 abstract class RowCntlr<U extends CastleUpgradeItem | CastleUpgradeCampItem> extends ComponentCntlr<
@@ -99,6 +101,8 @@ export class M_CastleUpgradeItem extends withCntlr(CastleUpgradeItem, LevelRowCn
 class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
   /** Called with the explanation of the skill when the player taps its icon. */
   infoHandler: ((text: string) => void) | null = null;
+  /** Called with the ID of the house form that the player must unlock for the skill. */
+  formHandler: ((houseForm: number) => void) | null = null;
 
   protected override get centeredElements(): UIObject[] {
     const { btn_camp, btn_up, img_lock } = this._ui;
@@ -109,18 +113,30 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
     this._ui.btn_camp.onClick(() =>
       this.infoHandler?.(castleService().getCampSkillEffect(Number(this._data.row.unlockSkill))),
     );
-    this._ui.btn_up.onClick(() => GameModuleMgr.me.openModule(FeatureId.CastleUpgradeSkill, this._data.row));
+    this._ui.btn_up.onClick(() => {
+      const { missingForm } = this;
+      if (missingForm) this.formHandler?.(missingForm);
+      else GameModuleMgr.me.openModule(FeatureId.CastleUpgradeSkill, this._data.row);
+    });
+  }
+  /** Returns the house form that a skill still needs at this level. Null if the dialog already shows this form. */
+  private get missingForm(): number | null {
+    const { row, level, shownForm } = this._data;
+    if (level < row.unlockLv || castleService().isSkillUnlocked(row)) return null;
+    const houseForm = castleService().getCampSkillEffect2CampId(Number(row.unlockSkill));
+    return houseForm === shownForm ? null : houseForm;
   }
   protected override onRefresh(): void {
     const { row } = this._data;
-    const ui = this._ui;
+    const { _ui: ui, missingForm } = this;
     const isReached = castleService().isSkillUnlocked(row);
     const skillLevel = getSkillLevel(row);
     this.showText(formatSkillText(row, skillLevel), isReached);
     ui.btn_camp.icon = getSkillIcon(row);
     ui.btn_camp.grayed = !isReached;
-    ui.gp_lv.visible = !isReached;
-    ui.btn_up.visible = isReached && skillLevel < castleService().skillMaxLv;
+    ui.gp_lv.visible = !isReached && !missingForm;
+    ui.btn_up.visible = Boolean(missingForm) || (isReached && skillLevel < castleService().skillMaxLv);
+    ui.btn_up.title = missingForm ? '解锁' : '升级';
     bindBadge(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }
