@@ -59,10 +59,11 @@ function spendPickaxe(context: TransactionContext): void {
 /** True for the lower left of the four cells that a chest covers. The other ones contain soil or ore. */
 const isChest = ({ configId }: MineCell): boolean => configId === CHEST_CONFIG_ID;
 const formatOre = (cell: MineCell): string => getOreReward(cell)?.bonusToString() ?? '';
-/** Opens a chest: removes its cells from the grid, and returns a random reward. */
-function openChest(grid: MineGrid, chest: MineCell): string {
-  for (const cell of cellsOfChest(grid, chest)) cell.brokenNum = 0;
-  return pickByWeight(MineCaveData.treasureConfigs).reward;
+/** Opens a chest: removes its cells from the grid, and returns a random reward and the ore below the chest. */
+function openChest(grid: MineGrid, chest: MineCell): string[] {
+  const solidCells = cellsOfChest(grid, chest).filter(({ brokenNum }) => brokenNum > 0);
+  for (const cell of solidCells) cell.brokenNum = 0;
+  return [pickByWeight(MineCaveData.treasureConfigs).reward, ...solidCells.map(formatOre)];
 }
 
 /** Hits a cell with a pickaxe. Returns the ore if the cell breaks. */
@@ -89,7 +90,7 @@ function blastCells(context: TransactionContext, grid: MineGrid, tool: number, h
   const hitChests = solidCells
     .filter(isChest)
     .filter((chest) => cellsOfChest(grid, chest).some((cell) => cellsInRange.includes(cell)));
-  return [...brokenCells.map(formatOre), ...hitChests.map((chest) => openChest(grid, chest))];
+  return [...brokenCells.map(formatOre), ...hitChests.flatMap((chest) => openChest(grid, chest))];
 }
 
 /** Uses a tool on a cell and returns the rewards. */
@@ -98,7 +99,7 @@ function dig(context: TransactionContext, grid: MineGrid, tool: number, target: 
     if (!isChest(target) || target.brokenNum === 0) throwRequestError('no chest there');
     const isReachable = cellsOfChest(grid, target).some(({ reachable }) => reachable);
     if (!isReachable) throwRequestError('chest is not reachable');
-    return [openChest(grid, target)];
+    return openChest(grid, target);
   }
   if (!target.reachable) throwRequestError('cell is not reachable');
   return tool === MineTool.PICKAXE ? hitCell(context, target) : blastCells(context, grid, tool, target);

@@ -88,7 +88,7 @@ it.each([0, 493, 500, 7777])('from depth %i on', (depth) => {
     }
 });
 
-it('a chest is found once, from each of its four cells, and replaces the ore below it', () => {
+it('a chest is found once, from each of its four cells', () => {
   const chest: Position = [3, 3];
   const cells: Position[] = [chest, [3, 4], [2, 3], [2, 4]];
   const count = (): number => {
