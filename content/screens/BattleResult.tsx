@@ -56,7 +56,7 @@ const background = (
       size={[640, 290]}
       show={{ cntlr_type: ['defeat'] }}
     />
-    <Image name="img_panel" src={panel()} position={[26, 256]} size={[588, 670]} />
+    <Image name="img_panel" src={panel()} position={[26, 256]} size={[588, 684]} />
     <Group name="gp_victory" show={{ cntlr_type: ['victory'] }}>
       <TitleRibbon text="胜利" position={[92, 230]} width={456} height={80} color="gold" />
     </Group>
@@ -321,8 +321,8 @@ const mainScreen = (
       constraints={PINNED_TO_CENTER}
     />
     {/* Doubles the rewards for a rewarded ad. */}
-    <Instance name="btn_doub" is="BattleResultButton" position={[40, 952]} constraints={PINNED_TO_CENTER} />
-    <Instance name="btn_yes" is="ConfirmButton" position={[332, 952]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_doub" is="BattleResultButton" position={[40, 964]} constraints={PINNED_TO_CENTER} />
+    <Instance name="btn_yes" is="ConfirmButton" position={[332, 964]} constraints={PINNED_TO_CENTER} />
 
     {/* Always hidden, because videos of battles can't be shared yet. */}
     <Group name="gp_share" visible={false}>

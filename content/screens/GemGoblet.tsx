@@ -12,7 +12,7 @@ import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
 
 const [WIDTH, HEIGHT] = [588, 700];
-const cup = svgImage(260, 250, goblet(210), { topLeft: [-130, -130] });
+const cup = svgImage(260, 256, goblet(210), { topLeft: [-130, -136] });
 
 export default (
   <Package name="GemGoblet" id="mqe4uzxg">
@@ -31,7 +31,7 @@ export default (
       />
       <TitleRibbon text="钻石圣杯" position={[134, -32]} width={320} />
       <Instance name="btn_close" is="Common/ButtonClose" position={[WIDTH - 52, -20]} />
-      <Image name="img_cup" src={cup} position={[164, 84]} touchable={false} />
+      <Image name="img_cup" src={cup} position={[164, 78]} touchable={false} />
       <Image name="img_gem" src={icon('gem-stone', 52)} position={[196, 356]} touchable={false} />
       <Text
         name="txt_num"

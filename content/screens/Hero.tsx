@@ -139,7 +139,7 @@ export default (
       />
       <Instance
         name="btn_up"
-        is="Common/C_ButtonP8"
+        is="Common/C_ButtonP9"
         title="升阶"
         position={[414, 944]}
         constraints="bottom-bottom"

@@ -83,7 +83,8 @@ const HeroCard = ({ name, id, children }: { name: string; id?: string; children?
         align="right"
         position={[50, 2]}
         size={[92, 30]}
-        stateChanges={positionInTeam([52, 122])}
+        // High enough not to be covered by the hats of the next row.
+        stateChanges={positionInTeam([54, 106])}
       />
       <Instance
         name="comp_star"
