@@ -8,6 +8,8 @@ import { WEAPONS, type Weapon } from './weapons';
 export interface SkillImageStyle {
   /** Emoji such as 'fire' or 'snowflake'. Without it, the icon shows weapons. */
   icon?: string;
+  /** Draws the weapon behind a smaller emoji. For cards, which are large enough for both. */
+  showsWeapon?: boolean;
   weapon: IconWeapon;
   /** Number of weapons, 1 by default. */
   weaponCount?: number;
@@ -36,6 +38,7 @@ const ARROW_EXTENT = { above: 2, below: ARROW_LENGTH + 5 };
 /** Draws a skill icon of 170 × 170, centred on (0, 0). */
 export function skillImage({
   icon,
+  showsWeapon = !icon,
   weapon,
   weaponCount = 1,
   glow,
@@ -46,9 +49,15 @@ export function skillImage({
   return `
     <circle r="70" fill="#fff" opacity=".22"/><circle r="54" fill="#fff" opacity=".25"/>
     ${background}
-    ${icon ? transform(emoji(icon, 112, { outlineWidth: 4 }), { y: 6 }) : drawWeapons(weapon, weaponCount)}
-    ${badge ? transform(BADGES[badge](), { x: 48, y: 46 }) : ''}`;
+    ${showsWeapon ? drawWeapons(weapon, weaponCount) : ''}
+    ${icon ? drawEmoji(icon, showsWeapon) : ''}
+    ${badge ? transform(BADGES[badge](), icon && showsWeapon ? { x: 60, y: 60, scale: 0.8 } : { x: 48, y: 46 }) : ''}`;
 }
+
+const drawEmoji = (icon: string, isBesideWeapon: boolean): string =>
+  isBesideWeapon
+    ? transform(emoji(icon, 84, { outlineWidth: 4 }), { x: 34, y: 32 })
+    : transform(emoji(icon, 112, { outlineWidth: 4 }), { y: 6 });
 
 /** A single weapon is diagonal, several are fanned out. Several bows are drawn as arrows. */
 function drawWeapons(weapon: IconWeapon, count: number): string {

@@ -42,7 +42,7 @@ const createSmallIcon = (markup: string, file: string): SvgImage =>
     topLeft: [-ICON_SIZE / 2, -ICON_SIZE / 2],
     file,
   });
-type SkillIconStyle = Pick<SkillImageStyle, 'icon' | 'weaponCount' | 'badge'>;
+type SkillIconStyle = Pick<SkillImageStyle, 'icon' | 'showsWeapon' | 'weaponCount' | 'badge'>;
 const createSkillIcon = (career: number, style: SkillIconStyle, file: string): SvgImage =>
   createSmallIcon(skillImage({ ...CAREER_STYLES[career], ...style }), file);
 
@@ -82,7 +82,7 @@ const cardImageStyle = (id: number, effect: string): SkillIconStyle => {
 const cards = rogueOptionSetting
   .filter(({ cardType }) => cardType === CardKind.skill)
   .map(({ id, icon, job, effect }) =>
-    createSkillIcon(job, cardImageStyle(id, effect), `battle/rougeimg/${icon}.png`),
+    createSkillIcon(job, { ...cardImageStyle(id, effect), showsWeapon: true }, `battle/rougeimg/${icon}.png`),
   );
 /** Icons of card groups: the general group, then one for each career. `game/battle` uses these IDs. */
 const cardGroupIcons = [410103, 210101, 220101, 230101, 240101, 250101].map((id, job) =>
