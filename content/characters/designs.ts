@@ -281,7 +281,7 @@ export const MONSTERS: CharacterDesign[] = [
     name: '剧毒菇怪',
     kind: 'monster',
     head: 'mushroom',
-    recolor: { hue: 130 },
+    recolor: { hue: 130, saturation: 0.65 },
     body: 'none',
     bootColor: '#2f7a4a',
     headSize: 78,

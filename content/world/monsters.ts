@@ -270,7 +270,7 @@ const MONSTERS = [
     fightingStyle: 'charge',
     des: '比红脸的更坏。',
     designId: 'tengu',
-    designChanges: { recolor: { hue: 140 }, clothingColor: '#2a4a5a' },
+    designChanges: { recolor: { hue: 140, saturation: 0.6 }, clothingColor: '#2a4a5a' },
   },
   {
     id: 2021,
@@ -413,7 +413,7 @@ const MONSTERS = [
     fightingStyle: 'selfDestruct',
     des: '圆滚滚的，一捏就炸。',
     designId: 'mushroom',
-    designChanges: { recolor: { hue: -50 }, clothingColor: '#8a2f6a' },
+    designChanges: { recolor: { hue: -50, saturation: 0.7 }, clothingColor: '#8a2f6a' },
   },
   {
     id: 2033,
@@ -508,7 +508,12 @@ const MONSTERS = [
     fightingStyle: 'shoot',
     des: '你看不见他，他看得见你。',
     designId: 'tengu',
-    designChanges: { recolor: { hue: -90 }, clothingColor: '#2a1f4a', weapon: 'bow', capeColor: '#3b2158' },
+    designChanges: {
+      recolor: { hue: -90, saturation: 0.6 },
+      clothingColor: '#2a1f4a',
+      weapon: 'bow',
+      capeColor: '#3b2158',
+    },
   },
   {
     id: 2040,
