@@ -2,7 +2,7 @@
 
 import fs from 'node:fs';
 import { logLine } from '../log';
-import { Sqlite, sqliteErrorName } from './sqlite';
+import { Sqlite, SqliteCode, sqliteCodeOf } from './sqlite';
 
 /** Path of the regular backup. */
 const backupPathOf = (file: string): string => `${file}-copy`;
@@ -35,8 +35,8 @@ export function createBackup(file: string): void {
 
 /** Whether an error means that the file is corrupt, unlike a full disk. */
 export function isCorruption(error: unknown): boolean {
-  const name = sqliteErrorName(error);
-  return name === 'SQLITE_CORRUPT' || name === 'SQLITE_NOTADB';
+  const code = sqliteCodeOf(error);
+  return code === SqliteCode.CORRUPT || code === SqliteCode.NOT_A_DATABASE;
 }
 
 /** Throws errors that don't mean corruption. */

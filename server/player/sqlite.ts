@@ -14,11 +14,14 @@ function withFileName(file: string, cause: unknown): Error {
   const message = (cause as Error).message.replace(/^disk I\/O error$/, '$&. Is the disk full?');
   return new Error(`${file}: ${message}`, { cause });
 }
-/** Returns SQLite's name of an error, such as "SQLITE_FULL", or undefined for other errors. */
-export function sqliteErrorName(error: unknown): string | undefined {
+/** Result codes of SQLite. */
+export const SqliteCode = { BUSY: 5, CORRUPT: 11, FULL: 13, NOT_A_DATABASE: 26 } as const;
+/** Returns SQLite's code of an error, or undefined for other errors. */
+export function sqliteCodeOf(error: unknown): number | undefined {
   // `withFileName` stores SQLite's error as the cause.
-  const sqliteError = (error as Error).cause ?? error;
-  return (sqliteError as { sqliteCodeName?: string }).sqliteCodeName;
+  const { errcode } = ((error as Error).cause ?? error) as { errcode?: number };
+  // The higher bytes contain details, for example that an index is corrupt.
+  return errcode === undefined ? undefined : errcode & 0xff;
 }
 
 /**
@@ -32,7 +35,7 @@ export function tryLock(file: string): (() => void) | null {
     return () => db.close();
   } catch (error) {
     db.close();
-    if (sqliteErrorName(error) === 'SQLITE_BUSY') return null;
+    if (sqliteCodeOf(error) === SqliteCode.BUSY) return null;
     throw withFileName(file, error);
   }
 }

@@ -23,6 +23,7 @@ import { type Player, play } from '../../../tools/battle/play';
 import { RANDOM_PLAYER, SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
 import { Clock } from '../../clock';
 import type { Platform } from '../../platform';
+import { SqliteCode } from '../../player/sqlite';
 import { createTestGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
 import { grant } from '../common/materials';
@@ -217,7 +218,7 @@ describe('a level', () => {
     const getStamina = (): number => game.player.get(Items.byId(Item.stamina));
     const before = getStamina();
     const end = endOf(paramIn(start(1)), { leaves: 1 });
-    const fullDisk = Object.assign(new Error('disk full'), { sqliteCodeName: 'SQLITE_FULL' });
+    const fullDisk = Object.assign(new Error('disk full'), { errcode: SqliteCode.FULL });
     const reports = [...Array(5).fill(fullDisk), ...Array(4).fill(new Error('no reward'))];
     for (const error of reports) {
       expect([getResults().length, getStamina() === before]).toEqual([0, false]);

@@ -10,7 +10,7 @@ import { logError } from '../../log';
 import type { RequestContext, ServerContext, TransactionContext } from '../../net/requestContext';
 import { checkInteger, type RequestHandlers, ResultCode, throwRequestError } from '../../net/requestHandler';
 import type { BattleState } from '../../player/player';
-import { sqliteErrorName } from '../../player/sqlite';
+import { sqliteCodeOf } from '../../player/sqlite';
 import type { VerifiedResult } from './battleReplay';
 import {
   cancelOutdatedBattle,
@@ -84,7 +84,7 @@ function finishVerification(
     pushOutcome(context, startParam.battleId, CANCELLED_OUTCOME);
   });
   // Database errors pass, for example when the disk is full. The client sends the result again.
-  if (!error || sqliteErrorName(error)) return;
+  if (!error || sqliteCodeOf(error)) return;
   // Other errors cancel the battle if they are repeated, because it blocks the next one.
   server.runForPlayer(uid, 'failed end of the battle', (context) => {
     const isCancelled = !tryResumeBattle(context);
