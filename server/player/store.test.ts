@@ -415,6 +415,20 @@ it.skipIf(process.platform === 'win32')("keeps a link to a disk that isn't there
   expect(fs.lstatSync(file).isSymbolicLink()).toBe(true);
 });
 
+it.skipIf(process.platform === 'win32')('restores the game if the database behind a link was deleted', () => {
+  const disk = path.join(folder, 'disk');
+  fs.mkdirSync(disk);
+  fs.symlinkSync(path.join(disk, 'game.sqlite'), file);
+  let store = new Store(folder);
+  store.createPlayer('guest', 1, 'guest', 0);
+  fs.rmSync(disk, { recursive: true });
+  store.saveDeletedData();
+  store.close();
+  store = new Store(folder);
+  expect(store.hasPlayers).toBe(true);
+  store.close();
+});
+
 it.skipIf(process.platform === 'win32')('makes a restored backup private', () => {
   new Store(folder).close();
   fs.chmodSync(file, 0o644);

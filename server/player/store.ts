@@ -132,6 +132,8 @@ export class Store {
     fs.mkdirSync(path.dirname(file), { recursive: true });
     // The next start restores this copy if the file is missing or corrupt.
     saveCopy(this.db);
+    // Delete a link to the missing file. Otherwise the next start would wait for its disk.
+    if (!fs.existsSync(file)) fs.rmSync(file, { force: true });
     const isReplaced = hasData(file);
     if (!isReplaced) return;
     // If the next start uses the new file, its first backup replaces the copy above. So save another one.
