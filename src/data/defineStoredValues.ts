@@ -67,7 +67,8 @@ export function defineStoredValues<M extends Record<string, SingleValue<unknown>
       members[name] = (key: number): StoredValue<unknown> => ({
         type,
         id: toValueId(key),
-        defaultValue: () => getDefault(key),
+        // Not an arrow function: the server calls this dozens of times per request, and tsx makes those slow to create.
+        defaultValue: getDefault.bind(null, key),
       });
       continue;
     }
