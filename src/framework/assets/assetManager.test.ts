@@ -183,5 +183,6 @@ it('measures the frames of an atlas in the logical width of its image, if the fi
     const halfSizeImage = new Texture({ source: new TextureSource({ width: 50, height: 50 }) });
     const texture = parseAtlas({ ...file, frames }, halfSizeImage).getTexture('right')!;
     expect([texture.width, texture.height, texture.uvs.x0, texture.uvs.y2]).toEqual([50, 10, 0.5, 0.1]);
+    expect(halfSizeImage.width).toBe(100);
   }
 });

@@ -61,6 +61,8 @@ export function parseAtlas(file: AtlasFile, atlasTexture: Texture): AtlasSheet {
   /** Units of the frames per logical pixel. */
   const scale = width ? 1 : file.meta?.scale || 1;
   source.resolution = width ? source.pixelWidth / Number(width) : scale;
+  // Applies the new size to the texture of the whole image.
+  atlasTexture.update();
   for (const [name, data] of Object.entries(file.frames)) {
     const { x, y, w, h, offX = 0, offY = 0, sourceW = w, sourceH = h } = toFlatFrame(data);
     textures.set(
