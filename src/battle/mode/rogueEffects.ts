@@ -200,7 +200,7 @@ export class PveRougeChangeSkillParmPlugin extends PveRougeEffectBasePlugin {
   ): void {
     this._rogueModel.addRogueJobSkillCard(card);
     this.forEachInfos(heroId, Number(card.job), campId, ({ id, skillInfoCntlr: skills }, isOnField) => {
-      skills.addSkillParm({ paramIndex, amount, skillId });
+      skills.addSkillParm({ paramIndex, amount, skillId, cardId: card.id });
       if (!isOnField) return;
       // Reloads the skill, so that the role uses the new parameter.
       const changedSkillId = skillId || skills.getAtkSkillId();

@@ -5,7 +5,7 @@ import type { BattleBuff } from './battleBuff';
  * Buffs on all roles. Roles are processed in the order of their first buff, and buffs in the order of adding.
  *
  * A new buff fires three events: `BE_onBuffAdd`, whose listeners can still remove it, `BE_buffAdded`, which starts its
- * effect, and then `BE_afterBuffAdded`. Its removal fires the same three.
+ * effect, and then `BE_afterBuffAdded`. Its removal fires `BE_onBuffRemove`, `BE_buffRemoved` and `BE_afterBuffRemoved`.
  */
 export class BuffModel extends BattleModelBase {
   private readonly _buffsByRole = new Map<number, Map<number, BattleBuff>>();

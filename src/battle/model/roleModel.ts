@@ -88,8 +88,9 @@ export class RoleModel extends BattleModelBase {
     }
     return roles;
   }
-  getAllDeadRoles(): BattleSceneRole[] {
-    return this.select((role) => !role.getInfo().isAlive());
+  getAllDeadRoles(out: BattleSceneRole[] = []): BattleSceneRole[] {
+    const deadRoles = this.select((role) => !role.getInfo().isAlive());
+    return append(out, deadRoles);
   }
   /** Stops if the visitor returns true. */
   traversalRoles(visitor: (role: BattleSceneRole) => unknown, aliveOnly = true): void {

@@ -19,7 +19,7 @@ export class GameView extends BaseView {}
 
 /** Base class of all screen controllers. */
 export class GameCntlr<U extends UIComponent = UIComponent, D = undefined> extends BaseCntlr<U, D> {
-  /** Service with the same ID as the screen, or null. */
+  /** Service with the same ID as the screen, or null. The misspelt name is established: don't correct it. */
   protected serivce: ServiceBase | null = null;
   private _decorators!: DecoratorMgr;
 

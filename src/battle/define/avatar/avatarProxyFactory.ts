@@ -3,6 +3,8 @@
 import type { Avatar, AvatarProxy } from './avatarProxy';
 
 export type PathHandler = (path: string) => string;
+/** Returns the image cache of a kind of avatar. Unused so far: all kinds share one cache. */
+type CacheProvider = () => unknown;
 /**
  * Values of `avatarType` in tables: skeletal animation in one of two file formats ('db', 'spn'), frame animation ('mc'),
  * or still image ('fgui').
@@ -31,14 +33,18 @@ export function setAvatarBackend(newBackend: AvatarBackend | null): void {
   backend = newBackend;
 }
 
-type ProxyBuilder = (path: string, pathHandler?: PathHandler | null) => AvatarProxy | null;
+type ProxyBuilder = (
+  provider: CacheProvider,
+  path: string,
+  layers?: readonly string[],
+  variant?: AvatarRequest['variant'],
+  pathHandler?: PathHandler | null,
+) => AvatarProxy | null;
 
-/** Returns a function that creates avatars of one kind, with the default layers. */
+/** Returns a function that creates avatars of one kind, by default with the default layers. */
 function createBuilder(kind: AvatarKind): ProxyBuilder {
-  return (path, pathHandler) => {
-    const layers = AvatarProxyFactory.getProxyDefaultLayers();
-    return backend?.proxy({ kind, path, layers, pathHandler }) ?? null;
-  };
+  return (_provider, path, layers = AvatarProxyFactory.getProxyDefaultLayers(), variant, pathHandler) =>
+    backend?.proxy({ kind, path, layers, variant, pathHandler }) ?? null;
 }
 
 /** Creates an avatar without layers. */
@@ -71,20 +77,25 @@ export const BattleRoleAvatarBuildUtil = {
   buildRoleAvatar(
     type: string | undefined,
     path: string,
+    movieClipProvider: CacheProvider,
+    dragonBoneProvider: CacheProvider,
+    spineProvider: CacheProvider,
+    imageProvider: CacheProvider,
     pathHandler?: PathHandler | null,
     isExactPath = false,
   ): AvatarProxy | null {
+    const options = [/* layers */ undefined, /* variant */ undefined, pathHandler] as const;
     switch (type) {
       case 'db':
-        return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(path, pathHandler);
+        return AvatarProxyFactory.buildDragonBoneRoleAvatarProxy(dragonBoneProvider, path, ...options);
       case 'spn':
-        return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(path, pathHandler);
+        return AvatarProxyFactory.buildSpineBoneRoleAvatarProxy(spineProvider, path, ...options);
       case 'mc': {
         const clipPath = isExactPath || path.includes('_mc.json') ? path : path.replace('.json', '_mc.json');
-        return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(clipPath, pathHandler);
+        return AvatarProxyFactory.buildMovieClipRoleAvatarProxy(movieClipProvider, clipPath, ...options);
       }
       case 'fgui':
-        return AvatarProxyFactory.buildFGuiRoleAvatarProxy(path, pathHandler);
+        return AvatarProxyFactory.buildFGuiRoleAvatarProxy(imageProvider, path, ...options);
       default:
         console.error('role type not support!', type);
         return null;

@@ -42,7 +42,17 @@ export function buildFieldAvatar(
   if (!ui?.isHelperEnabled || !appearance.avatarPath) return null;
   const { avatarType, avatarPath } = appearance;
   return tryUpdateView(
-    () => BattleRoleAvatarBuildUtil.buildRoleAvatar(avatarType, avatarPath, pathHandler, isExactPath),
+    () =>
+      BattleRoleAvatarBuildUtil.buildRoleAvatar(
+        avatarType,
+        avatarPath,
+        () => ui.mcHelper,
+        () => ui.dbHelper,
+        () => ui.spineHelper,
+        () => ui.fguiHelper,
+        pathHandler,
+        isExactPath,
+      ),
     () => avatarPath, // Names the avatar in error reports.
   );
 }

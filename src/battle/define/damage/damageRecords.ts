@@ -81,7 +81,7 @@ export interface DamageInfo {
   targetRole: BattleSceneRole;
 
   // Amounts, in the order in which they are computed.
-  /** Requested damage. */
+  /** Requested damage, then the hit points that the target loses. */
   damage: number;
   /** Damage after armour, bonuses, critical hit and shield, but not yet limited to the target's hit points. */
   causeDamage: number;

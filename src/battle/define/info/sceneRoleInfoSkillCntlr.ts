@@ -1,3 +1,4 @@
+import { BattleLog } from '../battleLog';
 import { type SkillList, type SkillRecord, SkillTier, SkillType } from './roleRecord';
 
 /** Values of `dataType`. Heroes aren't on the field themselves: they send soldiers, which are roles. */
@@ -15,6 +16,8 @@ interface SkillParamChange {
   amount: number;
   /** 0 for the basic attack, even if a card replaces it later. */
   skillId: number;
+  /** For the log. */
+  cardId: number;
 }
 
 export const isBasicAttack = (skill: SkillRecord): boolean =>
@@ -98,13 +101,16 @@ export class SceneRoleInfoSkillCntlr {
   dispose(): void {}
 
   /** Ignores parameters that the skill doesn't have. */
-  private applyChange({ paramIndex, amount }: SkillParamChange, skill: SkillRecord): void {
-    if (!skill.skillParams) return;
+  private applyChange({ paramIndex, amount, cardId }: SkillParamChange, skill: SkillRecord): void {
+    const { skillId, skillParams = '' } = skill;
     // Numbers separated by "#", such as "10#2.5".
-    const params = skill.skillParams.split('#').map(Number);
-    if (params[paramIndex] === undefined) return;
+    const params = skillParams ? skillParams.split('#').map(Number) : [];
+    const description = `<rogueId:${cardId}> skillID:${skillId}, skillParam:${skillParams}`;
+    if (params[paramIndex] === undefined)
+      return BattleLog.d(`肉鸽改变技能参数失败${description}, changeIndex:${paramIndex}`);
     params[paramIndex] += amount;
     skill.skillParams = params.join('#');
+    BattleLog.d(`肉鸽改变技能参数成功${description}=>${skill.skillParams}, changeIndex:${paramIndex}`);
   }
 
   // All below is unused so far, meant for rules that remove skills, or check which skills come from cards.

@@ -1,6 +1,7 @@
 // Target selection of a role. It stores one possible target per `TargetReason`, and uses the first. The nearest enemies
 // and the house are updated by `rules/target/sceneRoleTargetChangePlugin.ts`, the others by taunts, skills and hits.
 
+import { BattleLog } from '../battleLog';
 import type { SceneRoleInfo } from './sceneRoleInfo';
 
 /** Reasons why a role attacks a target, by descending priority. */
@@ -46,6 +47,7 @@ export class BaseSceneRoleLockCntlr {
 
   setLockId(reason: number, roleId: number | null | undefined): void {
     const id = roleId || 0;
+    if (id === this.roleInfo.id) BattleLog.d(`锁定的目标是自己  roleId：${id}`);
     if (this.getLockId(reason) === id) return;
     this._targetIds[reason] = id;
     this._isDirty = true;

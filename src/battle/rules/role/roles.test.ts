@@ -112,7 +112,7 @@ describe('skills', () => {
     battle.tick();
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
     // A skill restarts if only its parameters have changed.
-    target.addSkillParm({ paramIndex: 0, amount: 5, skillId: 3 });
+    target.addSkillParm({ paramIndex: 0, amount: 5, skillId: 3, cardId: 1 });
     battle.tick().fire('SE_changeRoleAtkSkill', { sourceRoleId: 1, oldSkillId: 3 });
     expect(battle.skills.getRoleAllSkillInfo(1).map((skill) => skill.skillId)).toEqual([3]);
   });
