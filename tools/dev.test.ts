@@ -1,21 +1,17 @@
 import { EventEmitter } from 'node:events';
-import fs from 'node:fs';
+import path from 'node:path';
+import type { InlineConfig, Plugin } from 'vite';
 import { afterAll, expect, it, vi } from 'vitest';
 
-const { buildContent, buildInProcess, reloadPage, fork } = vi.hoisted(() => ({
+const { buildContent, buildInProcess, createServer, reloadPage, fork } = vi.hoisted(() => ({
   buildContent: vi.fn<() => Promise<void>>(),
   buildInProcess: vi.fn<() => Promise<string[]>>(),
+  createServer: vi.fn<(config: InlineConfig) => Promise<object>>(),
   reloadPage: vi.fn(),
   fork: vi.fn(),
 }));
 vi.mock('node:child_process', () => ({ fork }));
-vi.mock('vite', () => ({
-  createServer: async () => ({
-    listen() {},
-    resolvedUrls: { local: ['http://127.0.0.1:8080/'], network: [] },
-    ws: { send: reloadPage },
-  }),
-}));
+vi.mock('vite', () => ({ createServer }));
 vi.mock('../server/startChecks', () => ({ checkStart() {}, writeAddressFile() {} }));
 vi.mock('./cliArguments', () => ({ applySettingsOrExit() {} }));
 vi.mock('./content/build', () => ({ buildContent, buildInProcess }));
@@ -42,20 +38,24 @@ it('rebuilds the content after changes, and restarts the server if its code has 
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const log = vi.spyOn(console, 'log').mockReturnValue();
   const logError = vi.spyOn(console, 'error').mockReturnValue();
-  const listeners = new Map<string, (event: string, name: string) => void>();
-  vi.spyOn(fs, 'watch').mockImplementation(((folder: string, _options: object, listener: () => void) =>
-    listeners.set(folder, listener)) as never);
-  buildContent.mockImplementation(async () => listeners.get('content')!('change', 'screens/Shop.tsx'));
+  createServer.mockResolvedValue({
+    listen() {},
+    resolvedUrls: { local: ['http://127.0.0.1:8080/'], network: [] },
+    ws: { send: reloadPage },
+  });
+  /** Calls the function with which the game follows the changes that Vite notices. */
+  function change(file: string): void {
+    const [{ watchChange }] = createServer.mock.lastCall![0].plugins as [Plugin];
+    (watchChange as (file: string) => void)(path.resolve(file));
+  }
+  buildContent.mockImplementation(async () => change('content/screens/Shop.tsx'));
   fork.mockImplementation(createServerProcess);
   await import('./dev');
 
   /** Saves files at the same time. Returns the printed changes, and the numbers of restarts and page reloads. */
   async function save(...files: string[]): Promise<unknown[]> {
     for (const mock of [log, fork, reloadPage]) mock.mockClear();
-    for (const file of files) {
-      const [folder] = file.split('/');
-      listeners.get(folder)!('change', file.slice(folder.length + 1));
-    }
+    for (const file of files) change(file);
     await vi.advanceTimersByTimeAsync(100);
     await new Promise((resolve) => setImmediate(resolve));
     const changes = log.mock.calls.map(([line]) => String(line).replace(/: \d+ ms$/, ''));

@@ -2,7 +2,6 @@
 
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
-import fs from 'node:fs';
 import path from 'node:path';
 import { createServer } from 'vite';
 import { isPublic, LOCALHOST, readSettings, type Settings } from '../server/settings';
@@ -42,17 +41,16 @@ let lastBuild = startPromise;
 let debounceTimer: NodeJS.Timeout | undefined;
 /** True if a file of the server has changed since its last start. */
 let isServerOutdated = false;
-// Watch code, too: the content build reads it for fonts and table types.
-for (const folder of ['content', 'server', 'src']) {
-  fs.watch(folder, { recursive: true }, (_event, name) => {
-    isServerOutdated ||= SERVER_FILES.test(`${folder}/${String(name).replaceAll(path.sep, '/')}`);
-    clearTimeout(debounceTimer);
-    debounceTimer = setTimeout(() => {
-      lastBuild = lastBuild.then(rebuild).catch(printError);
-    }, DEBOUNCE_MS);
-  });
+function onFileChange(file: string): void {
+  const name = path.relative(ROOT_DIR, file).replaceAll(path.sep, '/');
+  // Rebuild after changes of code, too: the content build reads it for fonts and table types.
+  if (!/^(content|server|src)\//.test(name)) return;
+  isServerOutdated ||= SERVER_FILES.test(name);
+  clearTimeout(debounceTimer);
+  debounceTimer = setTimeout(() => {
+    lastBuild = lastBuild.then(rebuild).catch(printError);
+  }, DEBOUNCE_MS);
 }
-await buildContent().catch(printError);
 
 let server: ChildProcess | undefined;
 /** URL of the game server, the proxy target. The game server chooses its port at the first start. */
@@ -73,13 +71,13 @@ async function startServer(): Promise<void> {
   if (outputOrExitCode instanceof Buffer) serverUrl.href = outputOrExitCode.toString().split('\n')[0];
   else console.error('The server failed to start. It restarts after the next change.');
 }
-await startServer();
 /** The proxy holds requests until the game server has restarted. */
 let serverReady = Promise.resolve();
 const proxyOptions = { target: serverUrl, bypass: () => serverReady.then(() => null) };
 const host = settings.host ?? LOCALHOST;
 const vite = await createServer({
   appType: 'spa',
+  plugins: [{ name: 'rebuild', watchChange: onFileChange }],
   server: {
     host,
     port: settings.port,
@@ -88,6 +86,8 @@ const vite = await createServer({
     watch: { ignored: (file) => /^(res|data|\.cache)\b/.test(path.relative(ROOT_DIR, file)) },
   },
 });
+await buildContent().catch(printError);
+await startServer();
 await vite.listen();
 const { local, network } = vite.resolvedUrls!;
 const urls = [...local, ...network].map((url) => url.replace(LOCALHOST, 'localhost'));
