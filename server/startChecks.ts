@@ -4,7 +4,7 @@ import fs from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import { loadPlatform } from './platform';
 import { lockDatabase, urlFileOf } from './player/sqlite';
-import { databasePathIn } from './player/store';
+import { createFolder, databasePathIn } from './player/store';
 import { LOCALHOST, type Settings } from './settings';
 
 const PORT_ERRORS: Record<string, string> = {
@@ -30,7 +30,7 @@ export const writeAddressFile = ({ dataDir }: Settings, address: string): void =
 export async function checkStart(settings: Settings): Promise<void> {
   const { GAME_PLATFORM } = process.env;
   if (GAME_PLATFORM) await loadPlatform(GAME_PLATFORM);
-  fs.mkdirSync(settings.dataDir, { recursive: true });
+  createFolder(settings.dataDir);
   lockDatabase(databasePathIn(settings.dataDir))();
   const http = createServer();
   await listen(http, settings);

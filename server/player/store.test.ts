@@ -404,6 +404,10 @@ it.skipIf(process.platform === 'win32')('restores the game if a damaged copy rep
   store.close();
 });
 
+it.skipIf(process.platform !== 'linux')("rejects a folder that can't be created", () => {
+  expect(() => new Store('/proc/game/data')).toThrow("mkdir '/proc/game'");
+});
+
 it.skipIf(process.platform === 'win32')("keeps a link to a disk that isn't there yet", () => {
   fs.symlinkSync(path.join(folder, 'disk', 'game.sqlite'), file);
   expect(() => new Store(folder)).toThrow(file);

@@ -50,6 +50,15 @@ function findUnusedName(name: string): string {
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
+/** Creates a folder and its parents, unless it exists. */
+export function createFolder(folder: string): void {
+  const parent = path.dirname(folder);
+  if (parent !== folder && !fs.existsSync(parent)) createFolder(parent);
+  // For new folders, `recursive` would never return where none can be created, such as in "/proc".
+  const isNew = !fs.lstatSync(folder, { throwIfNoEntry: false });
+  fs.mkdirSync(folder, { recursive: !isNew });
+}
+
 export class Store {
   readonly db: Sqlite;
   readonly transactions: GroupCommit;
@@ -64,7 +73,7 @@ export class Store {
   private _isCorrupt = false;
 
   constructor(dataDir: string) {
-    fs.mkdirSync(dataDir, { recursive: true });
+    createFolder(dataDir);
     const file = databasePathIn(dataDir);
     try {
       // Restored backups are often readable by other users, but contain the signing key of all accounts.
