@@ -90,7 +90,7 @@ import { ProtoCfgNetUtils } from '../../src/projectCore/net/protoCfgNetUtils';
 import { UNSHIPPED_DIR } from '../content/paths';
 import { playerSetups } from './players';
 import { type Game, idOf, type ScreenVariant, screenVariantsOf, unshippedNames } from './screenVariants';
-import { addAcquaintances, setUpCollector } from './testing/collector';
+import { addAcquaintances, sendGifts, setUpCollector } from './testing/collector';
 import { characters, describeScreen, findComponents, nameOfPicture } from './testing/screenText';
 import { createSwitches, getStoredValues, recordReadTypes, type ValueSwitch } from './testing/storedValues';
 import { setUpVeteran } from './testing/veteran';
@@ -615,10 +615,13 @@ it('all buttons have the expected effects', async () => {
   await expect(pressAll()).toMatchFileSnapshot(fileOf('presses'));
 });
 it('all buttons have the expected effects for a player with few materials', async () => {
-  game.change(({ player }) => {
+  game.change((context) => {
+    const { player } = context;
     for (const { id } of rowsOf('basicItems')) player.set(Items.byId(id), 3);
     player.set(Money.byId(Currency.gold), 900);
     player.set(Money.byId(Currency.diamonds), 2500);
+    // The last test has deleted them.
+    sendGifts(context);
   });
   settle();
   await expect(pressAll()).toMatchFileSnapshot(fileOf('poorPresses'));

@@ -121,6 +121,11 @@ export function setUpCollector(context: TransactionContext): void {
       formationId: id,
       heroIdList: team.heroIdList.toReversed().slice(id),
     });
+  sendGifts(context);
+}
+
+/** Sends two mails with rewards. */
+export function sendGifts({ player, now }: TransactionContext): void {
   for (const [i, title] of ['补偿', '活动'].entries())
     sendMail(player, now - (1 + i * 40) * HOUR_MS, { title, text: `第${i + 1}封`, reward: `2:3:${6 + i}` });
 }
