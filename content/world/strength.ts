@@ -109,11 +109,11 @@ const CAMP_LEVEL_BY_LEVEL: CampLevelCurve = [
 ];
 /** [floor, camp level] for the tower, which takes players months. */
 const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
-  [1, 14],
-  [10, 38],
-  [20, 62],
-  [30, 90],
-  [60, 180],
+  [1, 12.5],
+  [10, 36.5],
+  [20, 60.5],
+  [30, 88.5],
+  [60, 178.5],
 ];
 
 /** Points between which the expected camp level is interpolated. */
