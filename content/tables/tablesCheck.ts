@@ -475,7 +475,7 @@ function checkChests({ shopItemsSetting, randomItems }: Tables, reportProblem: R
       reportProblem(
         'shopItemsSetting',
         row,
-        `the chest costs ${priceOf(row)} diamonds, but its content is worth ${value.toFixed(0)}`,
+        `the chest costs ${priceOf(row)} diamonds, but its content is worth ${value.toFixed(0)} at the lowest prices of the shop`,
       );
   }
 }

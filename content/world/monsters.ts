@@ -25,8 +25,10 @@ export interface MonsterDefinition {
   lines?: readonly string[];
 }
 
-/** From 1 (weak) to 5 (strong), and 6 to 9 for bosses. */
-export type Tier = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
+/** From weak to strong. */
+type CommonTier = 1 | 2 | 3 | 4 | 5;
+type BossTier = 6 | 7 | 8 | 9;
+export type Tier = CommonTier | BossTier;
 
 /** Fighting style of a monster, which decides its skills, speed and attack range. */
 export type FightingStyle =
@@ -532,7 +534,7 @@ const MONSTERS = [
       capeColor: '#2b1a3c',
     },
   },
-] as const satisfies readonly MonsterRow[];
+] as const satisfies readonly (MonsterRow & { tier: CommonTier })[];
 export type MonsterId = (typeof MONSTERS)[number]['id'];
 
 /** Bosses need individual skills in content/battle/monsters.ts. */
@@ -648,7 +650,7 @@ const BOSSES = [
     designId: 'dragon',
     designChanges: { recolor: { hue: 190 }, clothingColor: '#c9302a', handColor: '#e0563a' },
   },
-] as const satisfies readonly Omit<MonsterRow, 'fightingStyle'>[];
+] as const satisfies readonly (Omit<MonsterRow, 'fightingStyle'> & { tier: BossTier })[];
 export type BossId = (typeof BOSSES)[number]['id'];
 
 export const monsters = MONSTERS.map(createMonster);

@@ -215,7 +215,7 @@ async function rebalanceKind(kind: ItemKind, requestedId: number | null, seed: n
   const rules: RatingRules = RATING_RULES[kind];
   const ids = rules.ids();
   if (requestedId && !ids.includes(requestedId))
-    throw new UsageError(`Unknown ID ${requestedId} for ${kind}.`);
+    throw new UsageError(`Can't rate ID ${requestedId} of ${kind}, only ${ids[0]} to ${ids.at(-1)}.`);
   const ratedIds = requestedId ? (rules.comparableIds?.(requestedId) ?? [requestedId]) : ids;
   const values = BALANCE[kind];
   const ratings = await rateItems(kind, ratedIds, seed);

@@ -317,9 +317,11 @@ function createStateBindings(
 
 /** Lists the states in which a child can be touched, unless these are all. No controller has more than 32 states. */
 function bindTouchable(controller: string, changesByState: Record<number, StateChange>): StateBinding[] {
+  const changes = Object.values(changesByState);
+  if (!changes.some(({ touchable }) => touchable === false)) return [];
   const allStates = Array.from({ length: 32 }, (_, state) => state);
   const states = allStates.filter((state) => changesByState[state]?.touchable !== false);
-  return states.length < allStates.length ? [{ controller, prop: 'touchable', states }] : [];
+  return [{ controller, prop: 'touchable', states }];
 }
 
 /** Returns the child's own values, for states that don't set them. */

@@ -86,6 +86,11 @@ describe('buildScreens', () => {
       'Demo.tsx:6: DemoMain/btn_ok follows a controller "c2" that is not there',
     ],
     [
+      'a controller that is not there makes a child untouchable',
+      VALID_COMPONENT.replace('src={dot}', 'src={dot} stateChanges={{ c2: { open: { touchable: false } } }}'),
+      'Demo.tsx:6: DemoMain/btn_ok follows a controller "c2" that is not there',
+    ],
+    [
       'a controller has no such state',
       VALID_COMPONENT.replace('src={dot}', 'src={dot} stateChanges={{ c1: { 2: { alpha: 0 } } }}'),
       'Demo.tsx:6: DemoMain/btn_ok follows state 2 of "c1", but there is 0,1',
