@@ -20,9 +20,9 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/battle/mode': ['src/battle/actions'],
   'src/battle': ['src/battle/mode'],
 
-  // These two import each other: text nodes use the text layout, which creates quads of the display tree.
-  'src/engine/text': ['src/engine/display'],
-  'src/engine/display': ['src/engine/text', 'src/base'],
+  'src/engine/render': ['src/base'],
+  'src/engine/text': ['src/engine/render'],
+  'src/engine/display': ['src/engine/text'],
   'src/engine': ['src/engine/display'],
   'src/framework': ['src/engine', 'src/page'],
   'src/projectCore': ['src/framework', 'src/data'],
@@ -34,8 +34,8 @@ const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/game/popup': ['src/game/utils'],
   'src/game/badges': ['src/game/utils'],
   'src/game/services': ['src/game/popup', 'src/game/badges'],
-  // Components show animations of the battle, and the battle UI consists of components.
-  'src/game/comp': ['src/game/services', 'src/game/battle'],
+  'src/game/avatar': ['src/game/utils'],
+  'src/game/comp': ['src/game/services', 'src/game/avatar'],
   'src/game/battle': ['src/game/comp'],
   'src/game/tutorial': ['src/game/battle'],
   'src/game/module': ['src/game/tutorial'],
@@ -83,8 +83,8 @@ export function findForbiddenImports(file: string, text: string): string[] {
     const target = importPath.startsWith('.')
       ? path.posix.join(path.posix.dirname(file), importPath)
       : importPath;
-    // PixiJS counts as a part of the display tree.
-    const targetFolder = target === 'pixi.js' ? 'src/engine/display' : folderOf(target);
+    // PixiJS counts as a part of the renderer.
+    const targetFolder = target === 'pixi.js' ? 'src/engine/render' : folderOf(target);
     if (allowedFolders && targetFolder && !allowedFolders.has(targetFolder))
       errors.push(`${importingFolder} may not import ${target}`);
     const targetFeature = FEATURE_PATTERN.exec(target)?.[1];

@@ -7,7 +7,7 @@ import { Attr } from '../../src/data/props';
 import { Level, Teams } from '../../src/data/storedValues';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { LayerManager } from '../../src/framework/panels/layerManager';
-import type { RoleAvatar } from '../../src/game/battle/avatar/roleAvatar';
+import type { RoleAvatar } from '../../src/game/avatar/roleAvatar';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';

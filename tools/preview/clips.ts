@@ -3,7 +3,7 @@
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { Node } from '../../src/engine/display/node';
 import { TextNode } from '../../src/engine/display/textNode';
-import { type AnimAvatar, AssetFactory } from '../../src/game/battle/avatar/avatars';
+import { type AnimAvatar, AssetFactory } from '../../src/game/avatar/avatars';
 import { BootTaskUtils } from '../../src/projectCore/config/bootTaskUtils';
 
 const FRAMES_PER_CLIP = 8;

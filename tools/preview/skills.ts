@@ -18,7 +18,7 @@ import { Node } from '../../src/engine/display/node';
 import { UIDynamicImage } from '../../src/engine/ui/uiDynamicImage';
 import { AssetManager } from '../../src/framework/assets/assetManager';
 import { LayerManager } from '../../src/framework/panels/layerManager';
-import { installAvatarBackend } from '../../src/game/battle/avatar/roleAvatar';
+import { installAvatarBackend } from '../../src/game/avatar/roleAvatar';
 import { registerPreviewMode } from '../../src/unshipped/battle/previewMode';
 import { createFighterRole } from '../battle/teams';
 

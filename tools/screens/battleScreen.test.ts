@@ -36,7 +36,7 @@ import { LayerManager } from '../../src/framework/panels/layerManager';
 import { PanelManager } from '../../src/framework/panels/panelManager';
 import { UIGridManager } from '../../src/framework/panels/uiGridManager';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
-import { type AnimAvatar, AssetFactory } from '../../src/game/battle/avatar/avatars';
+import { type AnimAvatar, AssetFactory } from '../../src/game/avatar/avatars';
 import { TextureText } from '../../src/game/battle/hud/textureText';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';

@@ -25,7 +25,7 @@ import { playerSetups } from './players';
 import { type Game, idOf, screenVariantsOf, unshippedNames } from './screenVariants';
 import { addUnshippedScreens } from './unshipped';
 
-vi.mock('../../src/engine/display/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
+vi.mock('../../src/engine/render/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
 vi.mock('../../src/framework/assets/readAsset', async (load) => {
   const { ImageSource, Texture } = await import('pixi.js');
   const original = await load<typeof import('../../src/framework/assets/readAsset')>();

@@ -1,7 +1,7 @@
 import { Matrix, type Texture } from 'pixi.js';
 import { createFullQuad } from '../display/imageQuads';
 import { type BlendMode, Node } from '../display/node';
-import { QuadView } from '../display/quadView';
+import { QuadView } from '../render/quadView';
 
 interface FrameClipFrame {
   texture: Texture | null;

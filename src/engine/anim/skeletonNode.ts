@@ -1,7 +1,7 @@
 import { Bounds } from 'pixi.js';
 import { Node } from '../display/node';
-import { toAbgr } from '../display/quadColor';
-import { QuadMesh, QuadView } from '../display/quadView';
+import { toAbgr } from '../render/quadColor';
+import { QuadMesh, QuadView } from '../render/quadView';
 import { FLOATS_PER_QUAD, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
 import type { Clip } from './skeletonFormat';
 

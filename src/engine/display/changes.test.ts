@@ -6,10 +6,10 @@ import {
   updateRenderGroupTransforms,
 } from 'pixi.js';
 import { afterAll, expect, it, vi } from 'vitest';
+import { flushRedraws } from '../render/redraw';
 import { ImageNode } from './imageNode';
 import type { ImageAsset } from './imageQuads';
 import { Node } from './node';
-import { flushRedraws } from './redraw';
 import { ShapeNode } from './shapeNode';
 import { Stage } from './stage';
 

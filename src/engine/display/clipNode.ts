@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js';
+import { QuadView } from '../render/quadView';
 import { createFullQuad } from './imageQuads';
 import { Node } from './node';
-import { QuadView } from './quadView';
 
 export interface ClipFrame {
   texture: Texture | null;

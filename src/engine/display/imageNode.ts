@@ -1,8 +1,8 @@
 import { type Container, Sprite } from 'pixi.js';
+import { parseColor, toAbgr } from '../render/quadColor';
+import { QuadView } from '../render/quadView';
 import { buildImageQuads, type FillPart, type ImageAsset } from './imageQuads';
 import { Node } from './node';
-import { parseColor, toAbgr } from './quadColor';
-import { QuadView } from './quadView';
 
 export type { FillPart, ImageAsset };
 

@@ -1,8 +1,8 @@
 // Computes the quads of an image: nine slices, tiles, and the filled part of progress bars and radial cooldowns.
 
 import type { Texture } from 'pixi.js';
-import { WHITE } from './quadColor';
-import type { Quads } from './quadView';
+import { WHITE } from '../render/quadColor';
+import type { Quads } from '../render/quadView';
 
 export interface ImageAsset {
   texture: Texture;

@@ -2,8 +2,8 @@ import { ColorMatrixFilter, Container, Graphics, Matrix } from 'pixi.js';
 import { AppEventDispatcher } from '../../base/events';
 import { Point } from '../../base/point';
 import { reportError } from '../../base/report';
+import { scheduleRedraw } from '../render/redraw';
 import type { NodeEvents } from './nodeEvents';
-import { scheduleRedraw } from './redraw';
 import type { Stage } from './stage';
 
 /** Replaces the views of destroyed nodes. */

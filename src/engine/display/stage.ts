@@ -1,13 +1,13 @@
 import { type Container, extensions, type RenderGroup, type Texture, WebGLRenderer } from 'pixi.js';
 import 'pixi.js/filters';
+import { QuadBatcher } from '../render/quadBatcher';
+import { QuadPipe } from '../render/quadView';
+import { flushRedraws } from '../render/redraw';
 import { evictGlyphs } from '../text/glyphs';
 import { displaySettings } from './displaySettings';
 import { FrameLoop } from './frameLoop';
 import { Node, updateCachedTextures } from './node';
 import { PointerManager } from './pointer';
-import { QuadBatcher } from './quadBatcher';
-import { QuadPipe } from './quadView';
-import { flushRedraws } from './redraw';
 
 interface StageOptions {
   /** Parent element. The stage gets as large as it allows. */

@@ -1,4 +1,6 @@
 import type { Texture } from 'pixi.js';
+import { type Quads, QuadView } from '../render/quadView';
+import { scheduleRedraw } from '../render/redraw';
 import { type BitmapFont, isBitmapFont, loadBitmapFont } from '../text/bitmapFont';
 import { ensureFonts, fontsVersion } from '../text/fonts';
 import { setTextRedraw } from '../text/glyphs';
@@ -10,8 +12,6 @@ import { displaySettings } from './displaySettings';
 import { EDGE_FRACTION } from './edges';
 import { Node } from './node';
 import { PointerType } from './pointer';
-import { type Quads, QuadView } from './quadView';
-import { scheduleRedraw } from './redraw';
 import { loadTexture } from './textures';
 
 type AutoSize = 'none' | 'both' | 'height' | 'shrink';

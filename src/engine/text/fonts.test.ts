@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { setErrorSink } from '../../base/report';
-import { flushRedraws } from '../display/redraw';
 import { Stage } from '../display/stage';
 import { TextNode } from '../display/textNode';
+import { flushRedraws } from '../render/redraw';
 import { ensureFonts, setRemainingFonts, setStartupFonts } from './fonts';
 import { encodeRanges, type FontFamily } from './fontTable';
 import { getGlyphSet } from './glyphs';

@@ -2,7 +2,7 @@
 // separate glyphs below them.
 
 import { CanvasSource, Texture } from 'pixi.js';
-import { scheduleRedraw } from '../display/redraw';
+import { scheduleRedraw } from '../render/redraw';
 
 export interface Glyph {
   texture: Texture;

@@ -1,8 +1,8 @@
 // Converts laid-out text to quads. All shadows are drawn first, then all outlines, then all glyphs.
 
 import type { Texture } from 'pixi.js';
-import { parseColor, type QuadColor, WHITE } from '../display/quadColor';
-import type { Quads } from '../display/quadView';
+import { parseColor, type QuadColor, WHITE } from '../render/quadColor';
+import type { Quads } from '../render/quadView';
 import type { BitmapFont, BitmapGlyph } from './bitmapFont';
 import { cssFont } from './fonts';
 import { type Glyph, type GlyphStyle, getGlyphSet, getWhiteGlyph } from './glyphs';

@@ -15,7 +15,7 @@ import { FixAssetPathCommand, RegisterModelCommand } from '../../battle/rules/ba
 import { ModeType } from '../../data/modeType';
 import { UIPackage } from '../../engine/ui/uiPackage';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { installAvatarBackend } from './avatar/roleAvatar';
+import { installAvatarBackend } from '../avatar/roleAvatar';
 import {
   BattleEffectViewPlugin,
   SceneAvatarTweenAnimPlugin,

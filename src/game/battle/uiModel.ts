@@ -8,8 +8,8 @@ import { Node } from '../../engine/display/node';
 import type { UIComponent } from '../../engine/ui/uiComponent';
 import { LayerManager } from '../../framework/panels/layerManager';
 import { type ScreenAnchor, UIGridManager } from '../../framework/panels/uiGridManager';
+import { destroyPendingAvatars } from '../avatar/avatars';
 import type { BattleUIMain } from '../ui/BattleUI';
-import { destroyPendingAvatars } from './avatar/avatars';
 
 const UI_LAYERS = ['belowScene', 'scene', 'aboveScene', 'sceneUI'];
 const ROLE_LAYERS = ['role_belowBattleArea', 'role_battleArea', 'role_aboveBattleArea'];

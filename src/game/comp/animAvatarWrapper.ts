@@ -3,7 +3,7 @@ import type { IFrameListener } from '../../base/frameListener';
 import type { AnimatorBase } from '../../engine/anim/animator';
 import { displaySettings } from '../../engine/display/displaySettings';
 import { Node } from '../../engine/display/node';
-import { type AnimAvatar, AssetFactory } from '../battle/avatar/avatars';
+import { type AnimAvatar, AssetFactory } from '../avatar/avatars';
 
 /**
  * Returns the path of the file for cards and menus, which has a higher resolution than the one for battles:

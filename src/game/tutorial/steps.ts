@@ -23,7 +23,7 @@ import { PanelManager } from '../../framework/panels/panelManager';
 import { MusicConst } from '../../framework/sounds/musicConst';
 import type { SoundChannel } from '../../framework/sounds/soundManager';
 import { SystemCommonPanel } from '../../login/panels/systemPanels';
-import type { RoleAvatar } from '../battle/avatar/roleAvatar';
+import type { RoleAvatar } from '../avatar/roleAvatar';
 import { B_BattleUIMain } from '../battle/hud/mainScreen';
 import { INFO_PANEL, PAUSE_PANEL } from '../battle/pauseReasons';
 import { PopupModuleMgr } from '../popup/popupModuleMgr';

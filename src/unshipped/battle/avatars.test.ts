@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import type { Skeleton } from '../../engine/anim/skeleton';
 import { Node } from '../../engine/display/node';
 import { AssetManager } from '../../framework/assets/assetManager';
-import { SkeletonCache } from '../../game/battle/avatar/skeletonCache';
+import { SkeletonCache } from '../../game/avatar/skeletonCache';
 import { FGuiRoleTweenData, RoleTweener } from './roleTweener';
 import { buildSkAvatarFromCfgData, SkDataCacheHelper } from './skAvatar';
 import { TweenAvatar } from './tweenAvatar';

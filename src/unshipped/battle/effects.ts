@@ -1,7 +1,7 @@
 // For effects that skill scripts don't show.
 
 import type { BattleModel } from '../../battle/core/scene/battleModel';
-import { RoleAvatar } from '../../game/battle/avatar/roleAvatar';
+import { RoleAvatar } from '../../game/avatar/roleAvatar';
 import { MovieClipEffect } from '../ui/movieClipEffect';
 
 /** Effect with the same layers as a role. */

@@ -5,8 +5,8 @@ import { reportError } from '../../base/report';
 import type { PathHandler } from '../../battle/define/avatar/avatarProxyFactory';
 import type { Skeleton } from '../../engine/anim/skeleton';
 import { SkeletonAnimator } from '../../engine/anim/skeletonAnimator';
-import { AnimAvatar } from '../../game/battle/avatar/avatars';
-import { SkeletonCache } from '../../game/battle/avatar/skeletonCache';
+import { AnimAvatar } from '../../game/avatar/avatars';
+import { SkeletonCache } from '../../game/avatar/skeletonCache';
 
 const MAX_CACHED_SKELETONS = 40;
 const MIN_UNUSED_MS = 15_000;

@@ -5,7 +5,7 @@ import { AnimatorBase } from '../../engine/anim/animator';
 import { ImageNode } from '../../engine/display/imageNode';
 import { Node } from '../../engine/display/node';
 import { UIPackage } from '../../engine/ui/uiPackage';
-import { AnimAvatar } from '../../game/battle/avatar/avatars';
+import { AnimAvatar } from '../../game/avatar/avatars';
 
 /** Loads and shows an image, unless another one was requested in the meantime. */
 function loadImage(

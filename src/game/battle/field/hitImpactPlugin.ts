@@ -6,7 +6,7 @@ import {
 } from '../../../battle/define/damage/damageRecords';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { Node } from '../../../engine/display/node';
-import { RoleAvatar } from '../avatar/roleAvatar';
+import { RoleAvatar } from '../../avatar/roleAvatar';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const CHARACTER_LAYER = 'layer_role';

@@ -2,7 +2,7 @@ import type { AppEvent } from '../../../base/events';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import { RoleAvatar } from '../avatar/roleAvatar';
+import { RoleAvatar } from '../../avatar/roleAvatar';
 import { BattleViewPlugin } from '../viewPlugin';
 
 const LEVEL_UP_EFFECTS = 'res/battle/role/effect/hit/hit.json';

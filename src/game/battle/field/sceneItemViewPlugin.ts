@@ -4,8 +4,8 @@ import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../../battle/define/object/sceneObjects';
 import type { Node } from '../../../engine/display/node';
-import { destroyPendingAvatars } from '../avatar/avatars';
-import { RoleAvatar } from '../avatar/roleAvatar';
+import { destroyPendingAvatars } from '../../avatar/avatars';
+import { RoleAvatar } from '../../avatar/roleAvatar';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin, findNode } from '../viewPlugin';
 import {

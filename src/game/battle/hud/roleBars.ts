@@ -7,9 +7,9 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import type { Node } from '../../../engine/display/node';
 import { TextNode } from '../../../engine/display/textNode';
 import { UIFactory } from '../../../engine/ui/uiFactory';
+import { RoleAvatar } from '../../avatar/roleAvatar';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { BattleRoleBgComp, BattleRoleHpComp, BattleRoleTalkComp } from '../../ui/BattleCore';
-import { RoleAvatar } from '../avatar/roleAvatar';
 import type { UIModel } from '../uiModel';
 import { B_BattleUIMain } from './mainScreen';
 import { RoleOverlayPlugin } from './roleOverlays';

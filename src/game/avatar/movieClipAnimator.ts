@@ -1,8 +1,8 @@
-import { reportError } from '../../../base/report';
-import { AnimatorBase } from '../../../engine/anim/animator';
-import { FrameClipNode, frameClipDuration } from '../../../engine/anim/frameClipNode';
-import type { BlendMode } from '../../../engine/display/node';
-import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
+import { reportError } from '../../base/report';
+import { AnimatorBase } from '../../engine/anim/animator';
+import { FrameClipNode, frameClipDuration } from '../../engine/anim/frameClipNode';
+import type { BlendMode } from '../../engine/display/node';
+import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
 
 /** Clip as defined in avatar files. `a` to `ty` are the transformation matrix of a frame. */
 export interface ClipDescription {

@@ -1,9 +1,9 @@
 import type { Texture } from 'pixi.js';
-import { getTimer } from '../../../base/getTimer';
-import { Skeleton } from '../../../engine/anim/skeleton';
-import { getAtlasPages, parseAtlas } from '../../../engine/anim/skeletonAtlas';
-import type { HighResFile, SkeletonFile } from '../../../engine/anim/skeletonFormat';
-import { AssetManager, type AssetWrapper } from '../../../framework/assets/assetManager';
+import { getTimer } from '../../base/getTimer';
+import { Skeleton } from '../../engine/anim/skeleton';
+import { getAtlasPages, parseAtlas } from '../../engine/anim/skeletonAtlas';
+import type { HighResFile, SkeletonFile } from '../../engine/anim/skeletonFormat';
+import { AssetManager, type AssetWrapper } from '../../framework/assets/assetManager';
 
 /** Limit for textures. Above it, skeletons are evicted that were unused for `MIN_UNUSED_MS`. */
 const MAX_TEXTURE_BYTES = 40 << 20; // 40 MiB

@@ -1,8 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { setErrorSink } from '../../../base/report';
-import type { Skeleton } from '../../../engine/anim/skeleton';
-import { Node } from '../../../engine/display/node';
-import { AssetManager } from '../../../framework/assets/assetManager';
+import { setErrorSink } from '../../base/report';
+import type { Skeleton } from '../../engine/anim/skeleton';
+import { Node } from '../../engine/display/node';
+import { AssetManager } from '../../framework/assets/assetManager';
 import { AssetFactory, FGuiAvatar, SpineBoneAvatar } from './avatars';
 import { MovieClipAnimator } from './movieClipAnimator';
 import { RoleAvatar } from './roleAvatar';

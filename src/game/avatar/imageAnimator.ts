@@ -1,8 +1,8 @@
-import { AnimatorBase } from '../../../engine/anim/animator';
-import { Node } from '../../../engine/display/node';
-import { UIDynamicImage } from '../../../engine/ui/uiDynamicImage';
-import { UIPackage } from '../../../engine/ui/uiPackage';
-import { type ItemName, itemUrl } from '../../utils/itemUrl';
+import { AnimatorBase } from '../../engine/anim/animator';
+import { Node } from '../../engine/display/node';
+import { UIDynamicImage } from '../../engine/ui/uiDynamicImage';
+import { UIPackage } from '../../engine/ui/uiPackage';
+import { type ItemName, itemUrl } from '../utils/itemUrl';
 
 const IMAGE_SIZE = 56;
 const FLASH_MS = 200;

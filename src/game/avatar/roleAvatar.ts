@@ -1,15 +1,15 @@
 // Creates the avatars that the battle rules request. `RoleAvatar` puts a character between layers for bars and effects.
 
-import { reportError } from '../../../base/report';
-import type { AvatarContainer, AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
+import { reportError } from '../../base/report';
+import type { AvatarContainer, AvatarProxy } from '../../battle/define/avatar/avatarProxy';
 import {
   type AvatarBackend,
   type AvatarRequest,
   setAvatarBackend,
-} from '../../../battle/define/avatar/avatarProxyFactory';
-import type { AnimatorBase } from '../../../engine/anim/animator';
-import { SkeletonNode } from '../../../engine/anim/skeletonNode';
-import { Node } from '../../../engine/display/node';
+} from '../../battle/define/avatar/avatarProxyFactory';
+import type { AnimatorBase } from '../../engine/anim/animator';
+import { SkeletonNode } from '../../engine/anim/skeletonNode';
+import { Node } from '../../engine/display/node';
 import { type AnimAvatar, type Animator, AssetFactory } from './avatars';
 
 const CHARACTER_LAYER = 'layer_role';

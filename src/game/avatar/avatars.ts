@@ -2,13 +2,13 @@
 // animator that plays it. Avatars are created immediately, and load their files in the background: skeletons
 // through skeletonCache.ts, frame animations through movieClipAnimator.ts, still images through imageAnimator.ts.
 
-import { reportError } from '../../../base/report';
-import type { PathHandler } from '../../../battle/define/avatar/avatarProxyFactory';
-import type { AnimatorBase } from '../../../engine/anim/animator';
-import { SkeletonAnimator } from '../../../engine/anim/skeletonAnimator';
-import { Node } from '../../../engine/display/node';
-import { AssetManager } from '../../../framework/assets/assetManager';
-import { Tween } from '../../../framework/utils/tween';
+import { reportError } from '../../base/report';
+import type { PathHandler } from '../../battle/define/avatar/avatarProxyFactory';
+import type { AnimatorBase } from '../../engine/anim/animator';
+import { SkeletonAnimator } from '../../engine/anim/skeletonAnimator';
+import { Node } from '../../engine/display/node';
+import { AssetManager } from '../../framework/assets/assetManager';
+import { Tween } from '../../framework/utils/tween';
 import { ImageAnimator } from './imageAnimator';
 import { type ClipDescription, MovieClipAnimator } from './movieClipAnimator';
 import { SkeletonCache } from './skeletonCache';
