@@ -50,13 +50,13 @@ function findUnusedName(name: string): string {
 
 export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'game.sqlite');
 
-/** Creates a folder and its parents, unless it exists. */
+/** Creates a folder and its parents, unless they exist. */
 export function createFolder(folder: string): void {
+  if (fs.existsSync(folder)) return;
   const parent = path.dirname(folder);
-  if (parent !== folder && !fs.existsSync(parent)) createFolder(parent);
-  // For new folders, `recursive` would never return where none can be created, such as in "/proc".
-  const isNew = !fs.lstatSync(folder, { throwIfNoEntry: false });
-  fs.mkdirSync(folder, { recursive: !isNew });
+  if (parent !== folder) createFolder(parent);
+  // Not `recursive`, which would never return in folders such as "/proc".
+  fs.mkdirSync(folder);
 }
 
 export class Store {
