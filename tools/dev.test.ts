@@ -56,7 +56,7 @@ it('rebuilds the content after changes, and restarts the server if its code has 
   async function save(...files: string[]): Promise<unknown[]> {
     for (const mock of [log, fork, reloadPage]) mock.mockClear();
     for (const file of files) change(file);
-    await vi.advanceTimersByTimeAsync(100);
+    await vi.advanceTimersByTimeAsync(200);
     await new Promise((resolve) => setImmediate(resolve));
     const changes = log.mock.calls.map(([line]) => String(line).replace(/: \d+ ms$/, ''));
     return [...changes, fork.mock.calls.length, reloadPage.mock.calls.length];

@@ -12,8 +12,11 @@ import { ROOT_DIR } from './content/paths';
 import { ContentError } from './content/report';
 import { buildScreens } from './content/screens';
 
-/** Editors write several files at once. The rebuild starts this long after the last change. */
-const DEBOUNCE_MS = 40;
+/**
+ * Delay of the rebuild after the last change. Vite reports deleted files, such as an editor's temporary ones, only after
+ * 100 ms.
+ */
+const DEBOUNCE_MS = 150;
 /** Files that the server has loaded: it restarts when one changes. */
 const SERVER_FILES =
   /^(server|src\/(base|protocol|data|battle)|content\/(battle|loginTexts|tables|world))\/(?!.*\.test\.)/;
