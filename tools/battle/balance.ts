@@ -214,8 +214,8 @@ const BALANCE_FILE = path.join(CONTENT_DIR, 'world/balance.json');
 async function rebalanceKind(kind: ItemKind, requestedId: number | null, seed: number): Promise<void> {
   const rules: RatingRules = RATING_RULES[kind];
   const ids = rules.ids();
-  if (requestedId && !ids.includes(requestedId))
-    throw new UsageError(`Can't rate ID ${requestedId} of ${kind}, only ${ids[0]} to ${ids.at(-1)}.`);
+  if (requestedId !== null && !ids.includes(requestedId))
+    throw new UsageError(`Can't rate ID ${requestedId} of ${kind}. Available: ${ids.join(', ')}.`);
   const ratedIds = requestedId ? (rules.comparableIds?.(requestedId) ?? [requestedId]) : ids;
   const values = BALANCE[kind];
   const ratings = await rateItems(kind, ratedIds, seed);
