@@ -32,11 +32,9 @@ export function createControllerData({
 }
 
 /** Returns the index of a state, which is given by name or index. Returns -1 for unknown names. */
-function stateIndexOf(controllers: ControllerData[], controller: string, state: number | string): number {
+function stateIndexOf(stateNames: string[] = [], state: number | string): number {
   // Keys of objects are strings, also those that are indexes.
-  if (Number.isInteger(Number(state))) return Number(state);
-  const stateNames = controllers.find(({ name }) => name === controller)?.states ?? [];
-  return stateNames.indexOf(String(state));
+  return Number.isInteger(Number(state)) ? Number(state) : stateNames.indexOf(String(state));
 }
 
 /** Converts a component with all its children, and checks that they refer to existing controllers and states. */
@@ -68,8 +66,11 @@ export function createComponentItem(
     const { name } = child.props;
     if (names.has(name)) context.errors.add(`duplicate name "${name}" in ${props.name}`, child.source);
     names.add(name);
+    const reportMissing = (description: string): void =>
+      context.errors.add(`${props.name}/${name} refers to ${description}`, child.source);
     // Screen files declare controllers above the children that refer to their states.
-    const data = createChildData(context, pkg, withStateIndexes(child as ChildElement, controllers));
+    const childWithIndexes = withStateIndexes(child as ChildElement, controllers, reportMissing);
+    const data = createChildData(context, pkg, childWithIndexes);
     // A `group` property of the element has priority.
     if (group) data.group ??= group;
     children.push(data);
@@ -79,10 +80,12 @@ export function createComponentItem(
   for (const child of element.children) addChild(child);
 
   for (const [i, child] of children.entries())
-    for (const binding of child.stateBindings ?? []) {
-      const problem = findBindingProblem(binding, controllers);
-      if (problem) context.errors.add(`${props.name}/${child.name} follows ${problem}`, childSources[i]);
-    }
+    for (const binding of child.stateBindings ?? [])
+      if (needsDefault(binding, controllers))
+        context.errors.add(
+          `${props.name}/${child.name} has no default ${binding.prop} for states of "${binding.controller}" without a value`,
+          childSources[i],
+        );
   return {
     type: 'component',
     ...(otherProps as Omit<ComponentItem, 'type' | 'children'>),
@@ -97,31 +100,31 @@ export function createComponentItem(
   };
 }
 
-/** Describes why a state binding can't work, or returns null. */
-function findBindingProblem(
-  { controller, prop, values = {}, fallback, states = [] }: StateBinding,
+/** Whether a state binding lacks a value for some states. */
+function needsDefault(
+  { controller, values = {}, fallback, states = [] }: StateBinding,
   controllers: ControllerData[],
-): string | null {
-  const stateNames = controllers.find(({ name }) => name === controller)?.states;
-  if (!stateNames) return `a controller "${controller}" that is not there`;
-  // `touchable` state bindings list up to 32 states, also ones that the controller doesn't have.
-  const usedStates = prop === 'touchable' ? [] : [...Object.keys(values).map(Number), ...states];
-  const missingState = usedStates.find((state) => !stateNames[state]);
-  if (missingState !== undefined)
-    return `state ${missingState} of "${controller}", but there is ${stateNames.join()}`;
-  const hasAllValues = Object.keys(values).length >= stateNames.length;
-  if (states.length === 0 && fallback === undefined && !hasAllValues)
-    return `"${controller}", but has no default ${prop} for states without a value`;
-  return null;
+): boolean {
+  const stateCount = controllers.find(({ name }) => name === controller)?.states.length ?? 0;
+  return states.length === 0 && fallback === undefined && Object.keys(values).length < stateCount;
 }
 
 /** Copies an element with the names of states in `show`, `stateChanges` and `stateLink` replaced by indexes. */
-function withStateIndexes(element: ChildElement, controllers: ControllerData[]): ChildElement {
+function withStateIndexes(
+  element: ChildElement,
+  controllers: ControllerData[],
+  reportMissing: (description: string) => void,
+): ChildElement {
   const { show, stateChanges, stateLink } = element.props as CommonProps & Partial<InstanceProps>;
   if (!show && !stateChanges && !stateLink) return element;
-  // Unknown names become -1, which is reported as a missing state.
-  const indexOf = (controller: string, state: number | string): number =>
-    stateIndexOf(controllers, controller, state);
+  const indexOf = (controller: string, state: number | string): number => {
+    const states = controllers.find(({ name }) => name === controller)?.states;
+    const index = stateIndexOf(states, state);
+    if (!states) reportMissing(`the controller "${controller}", which isn't declared above`);
+    else if (!states[index])
+      reportMissing(`state "${state}" of "${controller}", which only has ${states.join(', ')}`);
+    return index;
+  };
   const props: CommonProps & Partial<InstanceProps> = { ...element.props };
   if (show) {
     props.show = {};
@@ -232,13 +235,11 @@ function convertInstance(
   const states: Record<string, number> = {};
   const controllers = context.controllers.get(src) ?? [];
   for (const [controller, state] of Object.entries(set ?? {})) {
-    states[controller] = stateIndexOf(controllers, controller, state);
+    const stateNames = controllers.find(({ name }) => name === controller)?.states;
+    states[controller] = stateIndexOf(stateNames, state);
     if (states[controller] < 0)
       context.errors.add(`"${is}" has no state "${state}" of "${controller}"`, source);
   }
-  // `withStateIndexes` has replaced unknown names by -1.
-  if (stateLink && Number(stateLink.state) < 0)
-    context.errors.add(`"${props.name}" links to a missing state of "${stateLink.controller}"`, source);
   return { src, ...images, states: set ? states : undefined, stateLink };
 }
 
@@ -317,11 +318,9 @@ function createStateBindings(
 
 /** Lists the states in which a child can be touched, unless these are all. No controller has more than 32 states. */
 function bindTouchable(controller: string, changesByState: Record<number, StateChange>): StateBinding[] {
-  const changes = Object.values(changesByState);
-  if (!changes.some(({ touchable }) => touchable === false)) return [];
   const allStates = Array.from({ length: 32 }, (_, state) => state);
   const states = allStates.filter((state) => changesByState[state]?.touchable !== false);
-  return [{ controller, prop: 'touchable', states }];
+  return states.length < allStates.length ? [{ controller, prop: 'touchable', states }] : [];
 }
 
 /** Returns the child's own values, for states that don't set them. */

@@ -83,17 +83,17 @@ describe('buildScreens', () => {
     [
       'a state belongs to no controller',
       VALID_COMPONENT.replace('src={dot}', 'src={dot} show={{ c2: [1] }}'),
-      'Demo.tsx:6: DemoMain/btn_ok follows a controller "c2" that is not there',
+      'Demo.tsx:6: DemoMain/btn_ok refers to the controller "c2", which isn\'t declared above',
     ],
     [
-      'a controller that is not there makes a child untouchable',
-      VALID_COMPONENT.replace('src={dot}', 'src={dot} stateChanges={{ c2: { open: { touchable: false } } }}'),
-      'Demo.tsx:6: DemoMain/btn_ok follows a controller "c2" that is not there',
+      'a state that makes a child untouchable is misspelt',
+      VALID_COMPONENT.replace('src={dot}', 'src={dot} stateChanges={{ c1: { opne: { touchable: false } } }}'),
+      'Demo.tsx:6: DemoMain/btn_ok refers to state "opne" of "c1", which only has 0, 1',
     ],
     [
       'a controller has no such state',
       VALID_COMPONENT.replace('src={dot}', 'src={dot} stateChanges={{ c1: { 2: { alpha: 0 } } }}'),
-      'Demo.tsx:6: DemoMain/btn_ok follows state 2 of "c1", but there is 0,1',
+      'Demo.tsx:6: DemoMain/btn_ok refers to state "2" of "c1", which only has 0, 1',
     ],
     [
       'a state changes a size that there is not',
@@ -101,7 +101,7 @@ describe('buildScreens', () => {
         '<Image',
         '<Text name="txt" stateChanges={{ c1: { 1: { size: [9, 9] } } }} />\n<Image',
       ),
-      'Demo.tsx:6: DemoMain/txt follows "c1", but has no default size for states without a value',
+      'Demo.tsx:6: DemoMain/txt has no default size for states of "c1" without a value',
     ],
     [
       'an instance selects a state that there is not',
@@ -134,7 +134,7 @@ describe('buildScreens', () => {
       "Demo.tsx:7: <text> isn't allowed in a package",
       'Demo.tsx:11: duplicate name "btn_ok" in DemoMain',
       'Demo.tsx:12: an image has no drawing',
-      'Demo.tsx:13: "n3" links to a missing state of "c1"',
+      'n3 refers to state "-1" of "c1", which only has 0, 1',
     ]);
   });
 
