@@ -141,7 +141,7 @@ export class Store {
     fs.mkdirSync(path.dirname(file), { recursive: true });
     // The next start restores this copy if the file is missing or corrupt.
     saveCopy(this.db);
-    // Delete a link to the missing file. Otherwise the next start would wait for its disk.
+    // Delete a link to the missing file. Otherwise the next start would fail, because its disk could be missing.
     if (!fs.existsSync(file)) fs.rmSync(file, { force: true });
     const isReplaced = hasData(file);
     if (!isReplaced) return;
