@@ -620,7 +620,7 @@ it('all buttons have the expected effects for a player with few materials', asyn
     for (const { id } of rowsOf('basicItems')) player.set(Items.byId(id), 3);
     player.set(Money.byId(Currency.gold), 900);
     player.set(Money.byId(Currency.diamonds), 2500);
-    // The last test has deleted them.
+    // The previous test has claimed the rewards of all other mails.
     sendGifts(context);
   });
   settle();
