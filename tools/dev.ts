@@ -76,7 +76,9 @@ async function startServer(): Promise<void> {
 }
 /** The proxy holds requests until the game server has restarted. */
 let serverReady = Promise.resolve();
-const proxyOptions = { target: serverUrl, bypass: () => serverReady.then(() => null) };
+/** If the server has failed, `false` replies 404. Otherwise the proxy's errors would hide the server's own one. */
+const checkServer = (): Promise<false | null> => serverReady.then(() => (server?.connected ? null : false));
+const proxyOptions = { target: serverUrl, bypass: checkServer };
 const host = settings.host ?? LOCALHOST;
 const vite = await createServer({
   appType: 'spa',
