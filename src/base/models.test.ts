@@ -2,7 +2,7 @@
 
 import { expect, it } from 'vitest';
 import { HashMap } from './hashMap';
-import { Matrix2D, Point } from './point';
+import { Point } from './point';
 import { PointUtils } from './pointUtils';
 import { createSeededRandom } from './randomUtil';
 
@@ -38,19 +38,9 @@ it('a map gives what a built-in one gives, and forgets all when it is disposed',
   }
 });
 
-it('a matrix moves points as its operations do one after the other', () => {
-  const place = (): Point => new Point(draw(200) - 100, draw(200) - 100);
-  for (let round = 0; round < ROUNDS; round++) {
-    const [from, by] = [place(), place()];
-    const degrees = draw(360);
-    const matrix = new Matrix2D()
-      .scale(2, 3)
-      .rotate((degrees * Math.PI) / 180)
-      .translate(by.x, by.y);
-    const expected = PointUtils.add(PointUtils.rotate({ x: 2 * from.x, y: 3 * from.y }, degrees), by);
-    expect(PointUtils.distance(matrix.transformPoint(from.x, from.y), expected)).toBeLessThan(1e-6);
-  }
-  expect(PointUtils.rotate({ x: 1, y: 0 }, 90).y).toBeCloseTo(1);
+it('a rotation by 90° turns right into down', () => {
+  const { x, y } = PointUtils.rotate({ x: 1, y: 0 }, 90);
+  expect([x, y]).toEqual([expect.closeTo(0), expect.closeTo(1)]);
 });
 
 it('who walks to a target comes nearer by each step, and arrives on it', () => {

@@ -1,5 +1,3 @@
-import { cos, sin } from './deterministicMath';
-
 const MAX_POOLED = 1000;
 
 /** A mutable point. `create` takes it from a pool, and `recover` returns it. */
@@ -58,58 +56,5 @@ export class Point {
   normalize(): this {
     const length = this.length;
     return length > 0 ? this.setTo(this.x / length, this.y / length) : this;
-  }
-}
-
-/** 2D transform: x' = a x + c y + tx, y' = b x + d y + ty. Each operation is applied after the previous ones. */
-export class Matrix2D {
-  a = 1;
-  b = 0;
-  c = 0;
-  d = 1;
-  tx = 0;
-  ty = 0;
-
-  identity(): this {
-    return this.setTo(1, 0, 0, 1, 0, 0);
-  }
-
-  setTo(a: number, b: number, c: number, d: number, tx: number, ty: number): this {
-    this.a = a;
-    this.b = b;
-    this.c = c;
-    this.d = d;
-    this.tx = tx;
-    this.ty = ty;
-    return this;
-  }
-
-  translate(x: number, y: number): this {
-    this.tx += x;
-    this.ty += y;
-    return this;
-  }
-
-  scale(x: number, y: number): this {
-    return this.setTo(this.a * x, this.b * y, this.c * x, this.d * y, this.tx * x, this.ty * y);
-  }
-
-  /** `angle` is in radians, clockwise on the screen. */
-  rotate(angle: number): this {
-    const sine = sin(angle);
-    const cosine = cos(angle);
-    const { a, b, c, d, tx, ty } = this;
-    return this.setTo(
-      a * cosine - b * sine,
-      a * sine + b * cosine,
-      c * cosine - d * sine,
-      c * sine + d * cosine,
-      tx * cosine - ty * sine,
-      tx * sine + ty * cosine,
-    );
-  }
-
-  transformPoint(x: number, y: number, out: Point = new Point()): Point {
-    return out.setTo(this.a * x + this.c * y + this.tx, this.b * x + this.d * y + this.ty);
   }
 }

@@ -7,7 +7,7 @@ import type { BulletCallback, BulletRecord } from '../define/info/sceneBulletInf
 import { SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SkillUseParam } from '../define/info/sceneRoleSkillInfo';
 import { isSceneObject } from '../define/object/sceneObjects';
-import { BattleAction, positionOf } from './battleAction';
+import { BattleAction, getOffsetDirection, positionOf, scriptEnv } from './battleAction';
 
 /** Upper limit for the bullets of one shot. */
 const MAX_BULLETS = 200;
@@ -51,9 +51,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
       this.logError('a bullet has no start position ');
       return;
     }
-    // Offsets from objects that face left are mirrored.
-    const facesLeft = isSceneObject(emitter) && !emitter.getInfo().faceRight;
-    const directionX = facesLeft ? -1 : 1;
+    const directionX = getOffsetDirection(emitter);
     const [scaleX, scaleY] = this.getXY('scale', 1);
     const [offsetX, offsetY] = this.getXY('offsetXY', 0);
     const { count, splitRadians, effectParam, filterHouse, defineData } = this.evaluateShot();
@@ -146,7 +144,7 @@ export class AddBulletAction extends BattleAction<BulletData> {
       height,
       width,
       quality: 1,
-      isSpecAtk: Boolean(this.getBindPlayer().getEnv('_isSpecSkillAttack_')),
+      isSpecAtk: scriptEnv.isSpecAtk(this.getBindPlayer()),
       lifeTimeNotReset: Boolean(data.lifeTimeNotReset),
       loop: data.loop,
     };

@@ -41,6 +41,10 @@ export function positionOf(value: unknown): XY | null {
   return point && Number.isFinite(point.x) && Number.isFinite(point.y) ? point : null;
 }
 
+/** Returns -1 for objects that face left: offsets from them are mirrored. */
+export const getOffsetDirection = (anchor: unknown): number =>
+  isSceneObject(anchor) && !anchor.getInfo().faceRight ? -1 : 1;
+
 type Callback = (...args: never[]) => void;
 /**
  * Tag of a procedure, and a function that converts the arguments of its callback to variables, such as

@@ -2,7 +2,7 @@ import type { ScriptNode } from '../core/timeline/actionBase';
 import { AmountType, type DamageData, type HealData } from '../define/actions';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
 import { BattleRoleUtil } from '../define/prop/battleRoleUtil';
-import { BattleAction } from './battleAction';
+import { BattleAction, scriptEnv } from './battleAction';
 import { isRole } from './selectTargetAction';
 
 /** Damages a role, and stores the result in variables of the script. */
@@ -34,7 +34,7 @@ export class SkillDamageAction extends BattleAction<DamageData> {
       mustHit,
       addHit,
       addCrit,
-      isSpecAtk: Boolean(scriptPlayer.getEnv('_isSpecSkillAttack_')),
+      isSpecAtk: scriptEnv.isSpecAtk(scriptPlayer),
       retMiss: false,
       retCritical: false,
       retLostHp: 0,

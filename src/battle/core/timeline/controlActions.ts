@@ -47,16 +47,16 @@ export class TimeBasedAction<D extends object> extends TimelineActionBase<D> {
       this.finishRunLogic(stack);
       return;
     }
-    stack.count = 0;
+    stack.elapsedWait = 0;
     // Evaluated twice on purpose: random waits are drawn twice, and recorded battles depend on that.
-    stack.target = UNITS_PER_MS * this.getTotalTime();
+    stack.totalWait = UNITS_PER_MS * this.getTotalTime();
     stack.isBlocking = true;
   }
   override tick(dt: number, stack: ActionRunStack): void {
     if (!stack.isBlocking) return;
-    stack.count += Math.floor(UNITS_PER_MS * this.getDeltTime(dt));
+    stack.elapsedWait += Math.floor(UNITS_PER_MS * this.getDeltTime(dt));
     // `!(…)` is also true for NaN.
-    if (!(stack.count >= (stack.target as number))) return;
+    if (!(stack.elapsedWait >= stack.totalWait)) return;
     stack.isBlocking = false;
     this.finishRunLogic(stack);
   }
@@ -154,8 +154,8 @@ abstract class LoopAction<D extends object> extends ConditionActionBase<D> {
   protected abstract nextIteration(stack: ActionRunStack): boolean;
 
   override doExecActionLogic(stack: ActionRunStack): void {
-    stack.count = 0;
-    stack.target = this.getLoopSource();
+    stack.loopIndex = 0;
+    stack.loopSource = this.getLoopSource();
     this.runIterations(stack);
   }
   /** Returns the number of iterations or the list. `while` loops have neither. */
@@ -171,12 +171,12 @@ abstract class LoopAction<D extends object> extends ConditionActionBase<D> {
         // The body waits, and `onBodyEnd` continues the loop.
         if (!hasEnded) return;
       }
-      stack.count++;
+      stack.loopIndex++;
     }
     this.runEndActions(stack);
   }
   protected override onBodyEnd(stack: ActionRunStack): void {
-    stack.count++;
+    stack.loopIndex++;
     this.runIterations(stack);
   }
 }
@@ -201,10 +201,10 @@ export class ConditionForAction extends LoopAction<FlowActions['conditionFor']> 
   protected override getLoopSource(): unknown {
     return this.getExpValue('loopCount');
   }
-  protected nextIteration({ count, target }: ActionRunStack): boolean {
+  protected nextIteration({ loopIndex, loopSource }: ActionRunStack): boolean {
     // `!(…)` is also true for NaN.
-    if (!(count < (target as number))) return false;
-    if (this.data.forEachIndex) this.getBindPlayer().setEnv(this.data.forEachIndex, count);
+    if (!(loopIndex < (loopSource as number))) return false;
+    if (this.data.forEachIndex) this.getBindPlayer().setEnv(this.data.forEachIndex, loopIndex);
     return true;
   }
 }
@@ -214,11 +214,11 @@ export class ConditionForEachAction extends LoopAction<FlowActions['conditionFor
   protected override getLoopSource(): unknown {
     return this.getBindPlayer().getEnv(this.data.varName);
   }
-  protected nextIteration({ count, target }: ActionRunStack): boolean {
-    if (!Array.isArray(target) || count >= target.length) return false;
+  protected nextIteration({ loopIndex, loopSource: list }: ActionRunStack): boolean {
+    if (!Array.isArray(list) || loopIndex >= list.length) return false;
     const player = this.getBindPlayer();
-    if (this.data.forEachIndex) player.setEnv(this.data.forEachIndex, count);
-    if (this.data.forEachItem) player.setEnv(this.data.forEachItem, target[count]);
+    if (this.data.forEachIndex) player.setEnv(this.data.forEachIndex, loopIndex);
+    if (this.data.forEachItem) player.setEnv(this.data.forEachItem, list[loopIndex]);
     return true;
   }
 }

@@ -6,22 +6,28 @@ import type { VarScope } from './varScope';
 type EndCallback = (callerStack: ActionRunStack) => void;
 
 /**
- * One run of a script or of a part of it, like a thread. It runs one action at a time, may wait or split into child runs
- * (sub-stacks), and ends after its last action and all children.
+ * One run of a script or of a part of it, like a thread. It runs one action at a time, and ends after its last action.
+ * Other runs can depend on it:
+ *
+ * - Sub-stacks run actions in parallel. Their parent ticks them, and ends after the last of them.
+ * - A branch runs the body of a condition or loop. Afterwards, its caller continues with the same action.
  */
 export class ActionRunStack {
   /** Increases when the pooled stack is reused. Compare it to detect that a run has ended. */
   generation = 0;
+  /** True while the current action waits, and delays the following ones. */
   isBlocking = false;
-  /** True while the stack is in the player's list of active runs. Sub-stacks are ticked by their parent instead. */
+  /** True while the stack is in the player's list of active runs. Sub-stacks and branches aren't. */
   isActive = false;
 
-  // State of the current action.
-  /** Iterations of a loop, or elapsed time in units of 0.01 ms. */
-  count = 0;
-  /** Wait in units of 0.01 ms, number of iterations, or the list of a loop. */
-  target: unknown = null;
-  /** Stack of a branch or loop body that waits. */
+  // State of the current action. Waits are counted in units of 0.01 ms.
+  elapsedWait = 0;
+  totalWait = 0;
+  /** Index of the loop's current iteration. */
+  loopIndex = 0;
+  /** Number of iterations, or the list whose elements the loop visits. */
+  loopSource: unknown = null;
+  /** Run of the body of a condition or loop. */
   branch: ActionRunStack | null = null;
 
   private _player: TimelinePlayer | null = null;
@@ -29,9 +35,7 @@ export class ActionRunStack {
   private _parent: ActionRunStack | null = null;
   private readonly _childStacks: ActionRunStack[] = [];
   private _scope: VarScope | null = null;
-  private _onEnd: EndCallback | null = null;
-  private _thisArg: TimelineActionBase | null = null;
-  private _callerStack: ActionRunStack | null = null;
+  private _onEnd: (() => void) | null = null;
 
   get player(): TimelinePlayer | null {
     return this._player;
@@ -50,9 +54,7 @@ export class ActionRunStack {
   }
   /** Sets a callback for the normal end of the run, which continues `callerStack`. Stopped runs don't call it. */
   setEndCallback(onEnd: EndCallback, thisArg: TimelineActionBase, callerStack: ActionRunStack): void {
-    this._onEnd = onEnd;
-    this._thisArg = thisArg;
-    this._callerStack = callerStack;
+    this._onEnd = () => onEnd.call(thisArg, callerStack);
   }
 
   beforeExec(action: TimelineActionBase): void {
@@ -94,18 +96,15 @@ export class ActionRunStack {
   }
 
   runFinished(): void {
-    // Copied, because the stack is reset when it returns to the pool.
-    const onEnd = this._onEnd;
-    const thisArg = this._thisArg;
-    const callerStack = this._callerStack;
-    const parent = this._parent;
+    // Read first, because the stack is reset when it returns to the pool.
+    const { _parent: parent, _onEnd: onEnd } = this;
     this._action?.runStackLeave(this);
     if (parent) parent.childRunFinished(this);
     else {
       if (this.isActive) this._player!.markRunStackActive(this, false);
       ObjectPool.toPool(this);
     }
-    if (onEnd) onEnd.call(thisArg, callerStack!);
+    onEnd?.();
   }
   childRunFinished(stack: ActionRunStack): void {
     this.removeSubStack(stack);
@@ -127,16 +126,16 @@ export class ActionRunStack {
     const { branch } = this;
     this.generation++;
     this.isBlocking = false;
-    this.count = 0;
-    this.target = null;
+    this.elapsedWait = 0;
+    this.totalWait = 0;
+    this.loopIndex = 0;
+    this.loopSource = null;
     this.branch = null;
     this._player = null;
     this._action = null;
     this._parent = null;
     this._scope = null;
     this._onEnd = null;
-    this._thisArg = null;
-    this._callerStack = null;
     branch?.stopRunStack();
   }
 

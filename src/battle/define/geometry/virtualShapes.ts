@@ -1,21 +1,23 @@
 // Polygons that rotate around a pivot. Their points are reused: read them before the next call.
 
-import { Matrix2D, Point } from '../../../base/point';
+import { cos, sin } from '../../../base/deterministicMath';
+import { Point } from '../../../base/point';
 import { MathUtil } from './mathUtil';
 
 /** Base class of polygons that rotate around a pivot. */
 export class BaseVirtua {
   protected _pivotX = 0;
   protected _pivotY = 0;
-  /** One matrix per vertex, which moves the pivot to the vertex. */
-  protected readonly _matrices: Matrix2D[] = [];
+  /** Vertices relative to the pivot, with all rotations. */
+  protected readonly _vertices: Point[] = [];
+  /** Results of `getPointN` and `getPoint`. */
   protected readonly _points: Point[] = [];
   private _angle = 0;
   private _radian = 0;
 
   constructor(vertexCount: number) {
     for (let i = 0; i < vertexCount; i++) {
-      this._matrices.push(new Matrix2D());
+      this._vertices.push(new Point());
       this._points.push(new Point());
     }
   }
@@ -31,6 +33,9 @@ export class BaseVirtua {
     if (update) this.update();
   }
 
+  // All of these turn the shape further, clockwise on the screen. Only `update` returns it to its original angle.
+
+  /** Rotation in degrees that was set last. Doesn't include `rotation` and `rotate`. */
   get angle(): number {
     return this._angle;
   }
@@ -38,37 +43,34 @@ export class BaseVirtua {
     this._angle = degrees;
     this.radian = MathUtil.A2R(degrees);
   }
-
+  /** Like `angle`, in radians. */
   get radian(): number {
     return this._radian;
   }
-  /** Set it only once after `update`, because it adds to the current rotation. */
   set radian(radians: number) {
     this._radian = radians;
     if (radians !== 0) this.rotate(radians);
   }
-
-  /** Like `rotate`, in degrees. */
   rotation(degrees: number): void {
     this.rotate(MathUtil.A2R(degrees));
   }
-
-  /** Adds to previous rotations. Doesn't change `angle` and `radian`. */
   rotate(radians: number): void {
-    for (const matrix of this._matrices) matrix.rotate(radians);
+    const sine = sin(radians);
+    const cosine = cos(radians);
+    for (const vertex of this._vertices)
+      vertex.setTo(vertex.x * cosine - vertex.y * sine, vertex.x * sine + vertex.y * cosine);
   }
 
-  /** Returns the vertex relative to the pivot. */
+  /** Returns a vertex relative to the pivot. */
   getPointN(i: number): Point {
-    return this._matrices[i].transformPoint(0, 0, this._points[i]);
+    return this._points[i].copyFrom(this._vertices[i]);
   }
 
   clear(): void {
-    for (const point of this._points) point.setTo(0, 0);
-    for (const matrix of this._matrices) matrix.identity();
+    for (const point of [...this._points, ...this._vertices]) point.setTo(0, 0);
   }
 
-  /** Sets the matrices to the vertices without rotation. */
+  /** Sets the vertices, without rotation. */
   update(): void {}
 
   // All below is unused so far, meant for callers that need the pivot.
@@ -112,17 +114,18 @@ export class RectVir extends BaseVirtua {
   override update(): void {
     const left = -this._pivotX;
     const top = -this._pivotY;
-    const [a, b, c, d] = this._matrices;
-    a.identity().translate(left, top);
-    b.identity().translate(left + this.width, top);
-    c.identity().translate(left + this.width, top + this.height);
-    d.identity().translate(left, top + this.height);
+    const right = left + this.width;
+    const bottom = top + this.height;
+    const [topLeft, topRight, bottomRight, bottomLeft] = this._vertices;
+    topLeft.setTo(left, top);
+    topRight.setTo(right, top);
+    bottomRight.setTo(right, bottom);
+    bottomLeft.setTo(left, bottom);
   }
 
   /** Returns the vertex relative to the origin, whereas `getPointN` returns it relative to the pivot. */
   getPoint(i: number): Point {
-    const point = this.getPointN(i);
-    return point.setTo(point.x + this.x, point.y + this.y);
+    return this.getPointN(i).add(this);
   }
 
   getPointAll(): readonly Point[] {
