@@ -36,6 +36,7 @@ export class Skeleton {
   /** Replaces skeletons that can't be loaded. It has no clips, so playing any clip ends immediately. */
   static readonly EMPTY = new Skeleton('', { bones: [], slots: [], skins: {}, clips: {} }, () => null);
   readonly rig: Rig;
+  private readonly _clipsByName: Map<string, Clip>;
   private readonly _skinsByName = new Map<string, SkeletonSkin>();
 
   constructor(
@@ -44,10 +45,11 @@ export class Skeleton {
     readonly findRegion: (name: string) => Texture | null,
   ) {
     this.rig = new Rig(file);
+    this._clipsByName = new Map(Object.entries(file.clips));
   }
 
   get clipNames(): string[] {
-    return Object.keys(this.file.clips);
+    return [...this._clipsByName.keys()];
   }
   /** Returns the length in ms. Returns 0 and reports an error once if the clip doesn't exist. */
   durationOf(clip: string): number {
@@ -58,7 +60,7 @@ export class Skeleton {
     return 0;
   }
   clip(name: string): Clip | null {
-    return Object.hasOwn(this.file.clips, name) ? this.file.clips[name] : null;
+    return this._clipsByName.get(name) ?? null;
   }
 
   skin(name = 'default'): SkeletonSkin {

@@ -3,7 +3,6 @@ import { Node } from '../display/node';
 import { toAbgr } from '../render/quadColor';
 import { QuadMesh, QuadView } from '../render/quadView';
 import { FLOATS_PER_QUAD, Skeleton, type SkeletonFrame, type SkeletonSkin } from './skeleton';
-import type { Clip } from './skeletonFormat';
 
 const VERTICES_PER_QUAD = 4;
 
@@ -12,17 +11,14 @@ export class SkeletonNode extends Node {
   declare readonly view: QuadView;
   private _skeleton = Skeleton.EMPTY;
   private _skin: SkeletonSkin = Skeleton.EMPTY.skin();
-  private _clip: Clip | null = null;
   private _frame: SkeletonFrame | null = null;
   /** 0xAABBGGRR */
   private _mixedColor = 0;
   private _hiddenSlots: Set<string> | null = null;
-  /** Pose from which the current clip is blended in. */
-  private _blendFrom: SkeletonFrame | null = null;
-  /** Weight of the current clip: 0 shows only `_blendFrom`, 1 only the clip. */
-  private _blendWeight = 1;
-  /** Vertices for poses that can't be shared with other nodes. */
-  private _blendedPositions: Float32Array | null = null;
+  /** The transition from an earlier pose to the current clip. At weight 0 only the pose is visible, at 1 only the clip. */
+  private _blend: { from: SkeletonFrame; weight: number } | null = null;
+  /** Reused by `getPositions` while the vertices differ from those that all characters share. */
+  private _ownPositions: Float32Array | null = null;
 
   constructor() {
     super(new QuadView());
@@ -35,9 +31,8 @@ export class SkeletonNode extends Node {
   setSkeleton(skeleton: Skeleton, skin = 'default'): void {
     this._skeleton = skeleton;
     this._skin = skeleton.skin(skin);
-    this._clip = null;
-    this._blendFrom = null;
-    this._blendedPositions = null;
+    this._blend = null;
+    this._ownPositions = null;
     this.createMeshes();
     this.show('', 0);
   }
@@ -56,10 +51,8 @@ export class SkeletonNode extends Node {
 
   /** Shows a clip at `ms`, or the rest pose if the clip doesn't exist. */
   show(clip: string, ms: number): void {
-    // Avoids the slower `clip()` in most frames, which only show another time of the same clip.
-    if (this._clip !== this._skeleton.file.clips[clip]) this._clip = this._skeleton.clip(clip);
-    const frame = this._skin.frame(this._clip, ms);
-    if (frame === this._frame && !this._blendFrom) return;
+    const frame = this._skin.frame(this._skeleton.clip(clip), ms);
+    if (frame === this._frame && !this._blend) return;
     this._frame = frame;
     this.updateMeshes();
   }
@@ -68,21 +61,16 @@ export class SkeletonNode extends Node {
   startBlend(): void {
     const frame = this._frame;
     if (!frame) return;
-    // `computePositions` reuses its array, so its result must be copied.
-    const canSharePositions = !this._blendFrom && !this._hiddenSlots?.size;
-    this._blendFrom = {
-      ...frame,
-      positions: canSharePositions ? frame.positions : this.computePositions(frame).slice(),
-    };
-    this._blendWeight = 0;
+    // Copied, because `getPositions` can reuse its result.
+    this._blend = { from: { ...frame, positions: this.getPositions(frame).slice() }, weight: 0 };
   }
 
   /** Sets the blend progress: 0 is the stored pose, 1 is the clip. */
   setBlendWeight(weight: number): void {
-    if (!this._blendFrom) return;
-    this._blendWeight = weight;
+    if (!this._blend) return;
+    this._blend.weight = weight;
     if (weight < 1) return;
-    this._blendFrom = null;
+    this._blend = null;
     // Makes `show` update the meshes, which still show the blended pose.
     this._frame = null;
   }
@@ -118,25 +106,27 @@ export class SkeletonNode extends Node {
   private updateMeshes(): void {
     const frame = this._frame;
     if (!frame) return;
-    const { view, _blendFrom: blendFrom, _blendWeight: weight } = this;
-    const positions = blendFrom || this._hiddenSlots?.size ? this.computePositions(frame) : frame.positions;
+    const { view, _blend: blend } = this;
+    const positions = this.getPositions(frame);
     for (let i = 0; i < view.meshes.length; i++) {
       const mesh = view.meshes[i];
       const alpha = frame.alphas[i];
       mesh.positions = positions;
       mesh.uvs = frame.uvs;
-      mesh.alpha = blendFrom ? blendFrom.alphas[i] + (alpha - blendFrom.alphas[i]) * weight : alpha;
+      mesh.alpha = blend ? interpolate(blend.from.alphas[i], alpha, blend.weight) : alpha;
     }
     view.changed();
   }
 
-  /** Returns the vertices of a frame, blended with `_blendFrom`, and without hidden slots. */
-  private computePositions(frame: SkeletonFrame): Float32Array {
-    this._blendedPositions ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD);
-    const positions = this._blendedPositions;
+  /** Returns the vertices of a frame, blended with the earlier pose, and without hidden slots. */
+  private getPositions(frame: SkeletonFrame): Float32Array {
+    const { _blend: blend, _hiddenSlots: hiddenSlots } = this;
+    if (!blend && !hiddenSlots?.size) return frame.positions;
+    this._ownPositions ??= new Float32Array(this._skin.slotCount * FLOATS_PER_QUAD);
+    const positions = this._ownPositions;
     positions.set(frame.positions);
-    if (this._blendFrom) blendPositions(this._blendFrom.positions, positions, this._blendWeight);
-    for (const name of this._hiddenSlots ?? []) {
+    if (blend) blendPositions(blend.from.positions, positions, blend.weight);
+    for (const name of hiddenSlots ?? []) {
       const slot = this._skin.slotIndex(name);
       if (slot >= 0) positions.fill(0, slot * FLOATS_PER_QUAD, (slot + 1) * FLOATS_PER_QUAD);
     }
@@ -144,13 +134,15 @@ export class SkeletonNode extends Node {
   }
 }
 
+const interpolate = (from: number, to: number, weight: number): number => from + (to - from) * weight;
+
 /** Blends `positions` in place. `weight` 0 results in `from`, and 1 changes nothing. */
 function blendPositions(from: Float32Array, positions: Float32Array, weight: number): void {
   for (let offset = 0; offset < positions.length; offset += FLOATS_PER_QUAD) {
     // Images that are hidden in one of the two poses aren't blended, because they would grow from a point.
     if (isEmpty(from, offset) || isEmpty(positions, offset)) continue;
     for (let i = offset; i < offset + FLOATS_PER_QUAD; i++)
-      positions[i] = from[i] + (positions[i] - from[i]) * weight;
+      positions[i] = interpolate(from[i], positions[i], weight);
   }
 }
 

@@ -30,6 +30,7 @@ interface SliceSpan {
   textureEnd: number;
 }
 
+const FULL_TURN = Math.PI * 2;
 /** Spans that are shorter, because of rounding errors, aren't drawn. */
 const MIN_SPAN_LENGTH = 1e-6;
 
@@ -107,9 +108,11 @@ interface QuadVertices {
 /** Takes the position in logical pixels, and texture coordinates from 0 to 1 within the trimmed texture. */
 type AddVertex = (x: number, y: number, u: number, v: number) => void;
 
-interface Area {
+interface Point {
   x: number;
   y: number;
+}
+interface Area extends Point {
   width: number;
   height: number;
 }
@@ -132,44 +135,44 @@ function getRayLength(start: number, direction: number, low: number, high: numbe
 }
 
 /**
- * Adds the sector of an image from the top to `endAngle`, in radians. Directions of -1 mirror the angles: `directionX`
- * turns them anticlockwise, and `directionY` starts at the bottom.
+ * Adds the part of an image between `startAngle` and `startAngle + sweep`. Angles are in radians, and run clockwise from
+ * the top. A negative sweep runs anticlockwise.
  */
 function addSector(
   addVertex: AddVertex,
   { x: left, y: top, width, height }: Area,
-  [centerX, centerY]: [number, number],
-  [directionX, directionY]: [number, number],
-  endAngle: number,
+  center: Point,
+  { startAngle, sweep }: { startAngle: number; sweep: number },
 ): void {
   const [right, bottom] = [left + width, top + height];
-  const addPoint = (x: number, y: number): void => addVertex(x, y, (x - left) / width, (y - top) / height);
-  /** Adds the point of the border in the direction of `angle`. */
-  const addEdge = (angle: number): void => {
-    const dx = Math.sin(angle) * directionX;
-    const dy = -Math.cos(angle) * directionY;
-    const distance = Math.min(getRayLength(centerX, dx, left, right), getRayLength(centerY, dy, top, bottom));
-    addPoint(centerX + dx * distance, centerY + dy * distance);
+  const getBorderPoint = (angle: number): Point => {
+    const [dx, dy] = [Math.sin(angle), -Math.cos(angle)];
+    const distance = Math.min(
+      getRayLength(center.x, dx, left, right),
+      getRayLength(center.y, dy, top, bottom),
+    );
+    return { x: center.x + dx * distance, y: center.y + dy * distance };
   };
-  const getAngle = (x: number, y: number): number => {
-    const angle = Math.atan2((x - centerX) * directionX, (centerY - y) * directionY);
-    return (angle + Math.PI * 2) % (Math.PI * 2);
+  /** Returns the angle between the start and a point, in the direction of the sweep. */
+  const getTurn = ({ x, y }: Point): number => {
+    const angle = Math.atan2(x - center.x, center.y - y);
+    return ((angle - startAngle) * Math.sign(sweep) + FULL_TURN * 2) % FULL_TURN;
   };
-  // The outline consists of the start, the corners of the image within the filled angle, and the end.
-  const cornerAngles = [
-    getAngle(left, top),
-    getAngle(left, bottom),
-    getAngle(right, top),
-    getAngle(right, bottom),
+  const corners: Point[] = [
+    { x: left, y: top },
+    { x: right, y: top },
+    { x: right, y: bottom },
+    { x: left, y: bottom },
   ];
-  const filledCorners = cornerAngles.filter((angle) => angle < endAngle).sort((a, b) => a - b);
-  const angles = [0, ...filledCorners, endAngle];
-  for (let i = 1; i < angles.length; i++) {
+  const border = [
+    getBorderPoint(startAngle),
+    ...corners.filter((corner) => getTurn(corner) < Math.abs(sweep)).sort((a, b) => getTurn(a) - getTurn(b)),
+    getBorderPoint(startAngle + sweep),
+  ];
+  for (let i = 1; i < border.length; i++) {
     // A triangle, drawn as a quad with two equal corners.
-    addPoint(centerX, centerY);
-    addEdge(angles[i - 1]);
-    addEdge(angles[i]);
-    addEdge(angles[i]);
+    for (const { x, y } of [center, border[i - 1], border[i], border[i]])
+      addVertex(x, y, (x - left) / width, (y - top) / height);
   }
 }
 
@@ -193,10 +196,11 @@ export function buildImageQuads(
   const partialFill = amount < 1 ? fill : null;
 
   if (partialFill?.method === 'radial') {
-    // `addVertex` mirrors the result, so that mirrored images fill in the same direction as others.
-    const directionX = (partialFill.clockwise === false ? -1 : 1) * (flipX ? -1 : 1);
-    const directionY = flipY ? -1 : 1;
-    addSector(addVertex, area, [width / 2, height / 2], [directionX, directionY], amount * Math.PI * 2);
+    // Mirrored here, too, because `addVertex` mirrors the result, but all images fill in the same direction.
+    const startAngle = flipY ? Math.PI : 0;
+    const isClockwise = (partialFill.clockwise !== false) === (flipX === flipY);
+    const sweep = amount * FULL_TURN * (isClockwise ? 1 : -1);
+    addSector(addVertex, area, { x: width / 2, y: height / 2 }, { startAngle, sweep });
     return vertices;
   }
 

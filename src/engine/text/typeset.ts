@@ -58,79 +58,106 @@ class QuadLayer {
   }
 }
 
-const roundToPixel = (length: number, resolution: number): number =>
-  Math.round(length * resolution) / resolution;
-
 /** Returns the quads of a text. `resolution` is the number of screen pixels per logical pixel. */
 export function typeset(lines: PlacedLine[], style: TextStyle, resolution: number): Quads[] {
-  const { outline, shadowOffset } = style;
-  const shadows = new QuadLayer();
-  const outlines = new QuadLayer();
-  const glyphs = new QuadLayer();
-  const outlineColor = outline ? parseColor(outline.color) : WHITE;
+  const painter = new TextPainter(style, resolution);
+  for (const { line, x, y } of lines) {
+    const baseline = painter.roundToPixel(y + line.size * BASELINE);
+    for (const span of line.spans) if (!span.image) painter.addSpan(span, x + span.x, baseline);
+  }
+  return painter.quads;
+}
 
-  const drawSpan = (span: TextSpan, left: number, baseline: number): void => {
-    const { size } = span;
-    const weight = span.style.weight ?? style.weight;
-    const gradient = span.style.color ? undefined : style.gradient;
-    const color = parseColor(span.style.color ?? style.color);
+/** Collects the quads of a text. Positions are in logical pixels, the sizes of glyphs in screen pixels. */
+class TextPainter {
+  private readonly _shadows = new QuadLayer();
+  private readonly _outlines = new QuadLayer();
+  private readonly _glyphs = new QuadLayer();
+  private readonly _outlineColor: QuadColor;
+
+  constructor(
+    private readonly _style: TextStyle,
+    private readonly _resolution: number,
+  ) {
+    this._outlineColor = _style.outline ? parseColor(_style.outline.color) : WHITE;
+  }
+
+  get quads(): Quads[] {
+    return [...this._shadows.quads, ...this._outlines.quads, ...this._glyphs.quads];
+  }
+
+  roundToPixel(length: number): number {
+    return Math.round(length * this._resolution) / this._resolution;
+  }
+
+  addSpan(span: TextSpan, left: number, baseline: number): void {
+    const { font, letterSpacing, underline } = this._style;
+    const weight = span.style.weight ?? this._style.weight;
+    const color = parseColor(span.style.color ?? this._style.color);
+    const gradient = span.style.color ? undefined : this._style.gradient;
+    const { glyphSet, outlineSet } = this.getGlyphSets(span.size, weight, gradient);
+    let spacing = 0;
+    measureText(span.text, font, span.size, weight, (char, offset) => {
+      const x = this.roundToPixel(left + offset + spacing);
+      spacing += letterSpacing;
+      // Glyphs with a gradient and emoji have their own colours.
+      const isColored = gradient !== undefined || EMOJI_PATTERN.test(char);
+      this.addGlyph(this._glyphs, glyphSet.getGlyph(char), isColored ? WHITE : color, x, baseline);
+      if (outlineSet) this.addOutline(outlineSet.getGlyph(char), x, baseline);
+    });
+    if (underline || span.style.underline) this.addUnderline(span, color, left, baseline);
+  }
+
+  /** Returns the glyphs of a span, and those of its outline if the text has one. */
+  private getGlyphSets(size: number, weight: number, gradient: TextStyle['gradient']) {
+    const { font, outline } = this._style;
+    const toBaseline = (fraction: number): number => (fraction - BASELINE) * size * this._resolution;
     const glyphStyle: GlyphStyle = {
-      font: cssFont(style.font, size * resolution, weight),
+      font: cssFont(font, size * this._resolution, weight),
       outlineWidth: 0,
       gradient,
       // From 10 % to 95 % of the font size, measured from the top of the line.
-      gradientSpan: [-size * (BASELINE - 0.1) * resolution, size * (0.95 - BASELINE) * resolution],
+      gradientSpan: [toBaseline(0.1), toBaseline(0.95)],
     };
-    const glyphSet = getGlyphSet(glyphStyle);
-    const outlineSet =
-      outline &&
-      getGlyphSet({ ...glyphStyle, outlineWidth: outline.width * resolution, gradient: undefined });
-    let spacing = 0;
-    measureText(span.text, style.font, size, weight, (char, offset) => {
-      const x = roundToPixel(left + offset + spacing, resolution);
-      spacing += style.letterSpacing;
-      const glyph = glyphSet.getGlyph(char);
-      if (!glyph) return;
-      // Glyphs with a gradient and emoji have their own colours.
-      const isColored = gradient !== undefined || EMOJI_PATTERN.test(char);
-      addGlyph(glyphs, glyph, isColored ? WHITE : color, x, baseline, resolution);
-      const outlineGlyph = outlineSet?.getGlyph(char);
-      if (!outlineGlyph) return;
-      addGlyph(outlines, outlineGlyph, outlineColor, x, baseline, resolution);
-      if (!shadowOffset) return;
-      const shadowBaseline = roundToPixel(baseline + shadowOffset, resolution);
-      addGlyph(shadows, outlineGlyph, outlineColor, x, shadowBaseline, resolution);
-    });
-    if (style.underline || span.style.underline) {
-      // Slightly below the baseline, with a thickness of 1/16 of the font size, but at least one screen pixel.
-      const { texture, uvs } = getWhiteGlyph();
-      const y = roundToPixel(baseline + size * 0.12, resolution);
-      const height = Math.max(1, Math.round((size / 16) * resolution)) / resolution;
-      glyphs.add(texture, color, [left, y, left + span.width, y + height], uvs);
-    }
-  };
-
-  for (const { line, x, y } of lines) {
-    const baseline = roundToPixel(y + line.size * BASELINE, resolution);
-    for (const span of line.spans) if (!span.image) drawSpan(span, x + span.x, baseline);
+    const outlineWidth = (outline?.width ?? 0) * this._resolution;
+    return {
+      glyphSet: getGlyphSet(glyphStyle),
+      outlineSet: outline ? getGlyphSet({ ...glyphStyle, outlineWidth, gradient: undefined }) : null,
+    };
   }
-  return [...shadows.quads, ...outlines.quads, ...glyphs.quads];
-}
 
-/** Adds a glyph to a layer. `x` and `baseline` are in logical pixels, the size of the glyph in screen pixels. */
-function addGlyph(
-  layer: QuadLayer,
-  glyph: Glyph,
-  color: QuadColor,
-  x: number,
-  baseline: number,
-  resolution: number,
-): void {
-  const left = x + glyph.left / resolution;
-  const top = baseline + glyph.top / resolution;
-  const right = left + glyph.width / resolution;
-  const bottom = top + glyph.height / resolution;
-  layer.add(glyph.texture, color, [left, top, right, bottom], glyph.uvs);
+  /** The shadow has the shape and colour of the outline. */
+  private addOutline(glyph: Glyph | null, x: number, baseline: number): void {
+    const { shadowOffset } = this._style;
+    this.addGlyph(this._outlines, glyph, this._outlineColor, x, baseline);
+    if (shadowOffset)
+      this.addGlyph(this._shadows, glyph, this._outlineColor, x, this.roundToPixel(baseline + shadowOffset));
+  }
+
+  /** Adds nothing for whitespace, whose glyph is null. */
+  private addGlyph(
+    layer: QuadLayer,
+    glyph: Glyph | null,
+    color: QuadColor,
+    x: number,
+    baseline: number,
+  ): void {
+    if (!glyph) return;
+    const left = x + glyph.left / this._resolution;
+    const top = baseline + glyph.top / this._resolution;
+    const right = left + glyph.width / this._resolution;
+    const bottom = top + glyph.height / this._resolution;
+    layer.add(glyph.texture, color, [left, top, right, bottom], glyph.uvs);
+  }
+
+  /** Adds a line slightly below the baseline. */
+  private addUnderline({ size, width }: TextSpan, color: QuadColor, left: number, baseline: number): void {
+    const { texture, uvs } = getWhiteGlyph();
+    const top = this.roundToPixel(baseline + size * 0.12);
+    // At least one screen pixel.
+    const height = Math.max(1 / this._resolution, this.roundToPixel(size / 16));
+    this._glyphs.add(texture, color, [left, top, left + width, top + height], uvs);
+  }
 }
 
 /** Returns the quads of a text in a bitmap font. */

@@ -48,6 +48,23 @@ function getRule(kind: ConstraintKind): Rule {
   return rule;
 }
 
+/** Returns the bounds that an object gets when its rules are applied. `getOffset` is explained at `applyOffset`. */
+function computeBounds(owner: UIObject, kinds: ConstraintKind[], getOffset: (rule: Rule) => number) {
+  let { xMin: left, yMin: top, width, height } = owner;
+  for (const kind of kinds) {
+    const rule = getRule(kind);
+    const offset = getOffset(rule);
+    if (rule.vertical) {
+      top += offset * rule.move;
+      height += offset * rule.stretch;
+    } else {
+      left += offset * rule.move;
+      width += offset * rule.stretch;
+    }
+  }
+  return { left, top, width, height };
+}
+
 /** Keeps the owner aligned with one target when the target moves or is resized. */
 class Constraint {
   constructor(
@@ -81,8 +98,8 @@ class Constraint {
  */
 export class ConstraintSet {
   private _constraints: Constraint[] = [];
-  /** The target whose change the owner is following at the moment. */
-  private _followedTarget: UIObject | null = null;
+  /** The target whose change is being applied to the owner. Null at all other times. */
+  private _changingTarget: UIObject | null = null;
 
   constructor(readonly owner: UIObject) {}
 
@@ -96,7 +113,7 @@ export class ConstraintSet {
   /** Keeps the right edge, bottom edge or centre in place when the owner is resized, if they follow a target. */
   onOwnerResized(dWidth: number, dHeight: number): void {
     // The new size comes from a target, together with the new position.
-    if (this._followedTarget) return;
+    if (this._changingTarget) return;
     const { owner } = this;
     const [anchorX, anchorY] = owner.pivotAsAnchor ? [owner.pivotX, owner.pivotY] : [0, 0];
     const fixedX = this.getFixedEdge(/* vertical */ false);
@@ -106,7 +123,7 @@ export class ConstraintSet {
     if (dx !== 0 || dy !== 0) owner.setXY(owner.x + dx, owner.y + dy);
   }
 
-  /** Returns the edge that stays in place when the owner is resized. Edges at the end take precedence. */
+  /** Returns the `fixedEdge` of the owner's rules on one axis. The end (1) takes precedence over the centre (0.5). */
   private getFixedEdge(vertical: boolean): number {
     let fixedEdge = 0;
     for (const { kinds } of this._constraints) {
@@ -119,41 +136,31 @@ export class ConstraintSet {
   }
 
   /** Moves and resizes the owner. `getOffset` returns by how much the edge or length that a rule follows has changed. */
-  applyOffset(constraint: Constraint, getOffset: (rule: Rule) => number): void {
+  applyOffset({ target, kinds }: Constraint, getOffset: (rule: Rule) => number): void {
     const { owner } = this;
     // The owner is being changed already, and objects that follow it have changed the target.
-    if (this._followedTarget) return;
+    if (this._changingTarget) return;
     // Owner and target follow each other. Code has changed the owner, which doesn't follow back.
-    if (constraint.target.isFollowing(owner)) return;
-    let { xMin: left, yMin: top, width, height } = owner;
-    for (const kind of constraint.kinds) {
-      const rule = getRule(kind);
-      const offset = getOffset(rule);
-      if (rule.vertical) {
-        top += offset * rule.move;
-        height += offset * rule.stretch;
-      } else {
-        left += offset * rule.move;
-        width += offset * rule.stretch;
-      }
-    }
-    const { x, y, width: oldWidth, height: oldHeight } = owner;
-    this._followedTarget = constraint.target;
+    if (target.isApplyingChangeOf(owner)) return;
+    const { x, y, width, height } = owner;
+    const newBounds = computeBounds(owner, kinds, getOffset);
+    this._changingTarget = target;
     withoutStateBindings(owner, () => {
-      owner.setSize(width, height);
-      owner.setTopLeft(left, top);
+      owner.setSize(newBounds.width, newBounds.height);
+      owner.setTopLeft(newBounds.left, newBounds.top);
     });
-    this._followedTarget = null;
+    this._changingTarget = null;
+    // Also applies the change to what other states and transitions will set.
     const [dx, dy] = [owner.x - x, owner.y - y];
     if (owner.hasStateBindings) {
       owner.stateBindings.offsetValues('xy', dx, dy);
-      owner.stateBindings.offsetValues('size', owner.width - oldWidth, owner.height - oldHeight);
+      owner.stateBindings.offsetValues('size', owner.width - width, owner.height - height);
     }
     for (const transition of owner.parent?.transitions ?? []) transition.offsetValues(owner, dx, dy);
   }
 
-  isFollowing(object: UIObject): boolean {
-    return this._followedTarget === object;
+  isApplyingChangeOf(object: UIObject): boolean {
+    return this._changingTarget === object;
   }
 
   dispose(): void {

@@ -206,8 +206,8 @@ export class UIObject extends UIBox {
     return this._constraints;
   }
   /** True while the object is being changed because it follows `object`. */
-  isFollowing(object: UIObject): boolean {
-    return this._constraints?.isFollowing(object) ?? false;
+  isApplyingChangeOf(object: UIObject): boolean {
+    return this._constraints?.isApplyingChangeOf(object) ?? false;
   }
 
   /** Moves the object with the pointer until the release or `stopDrag`. */
