@@ -38,9 +38,8 @@ const MAX_START_DELAY_MS = 400;
 /** Sounds are skipped while audio is suspended, because all of them would play together when it resumes. */
 const isAudioSuspended = (): boolean => audioContext !== undefined && audioContext.state !== 'running';
 const FADE_STEP_MS = 40;
-// Volume factors of `fadeMusic`.
+/** Volume factor of music that isn't lowered. */
 const FULL_VOLUME = 1;
-const STOPPED = 0;
 
 /** Returns null if the sound can't be loaded, also after all retries of `readAsset`. */
 async function loadSound(path: string): Promise<Sound | null> {
@@ -89,7 +88,7 @@ export class SoundChannel {
   }
 }
 
-/** The current music. `volumeFactor` is its fraction of the music volume. */
+/** `volumeFactor` is the track's fraction of the music volume. */
 interface MusicTrack {
   path: string;
   sound: Sound;
@@ -105,9 +104,9 @@ export class SoundManager {
   static readonly instance = new SoundManager();
   private readonly _sounds = new Map<string, Promise<Sound | null>>();
   private readonly _playingChannels = new Map<string, Set<SoundChannel>>();
-  /** Path of the music that was requested last. It may still be loading. */
-  private _requestedPath: string | null = null;
   private _music: MusicTrack | null = null;
+  /** Path of the music that replaces `_music` as soon as it has loaded. */
+  private _nextMusicPath: string | null = null;
   private _musicVolume = 0.5;
   private _soundVolume = 0.5;
 
@@ -129,60 +128,62 @@ export class SoundManager {
       for (const channel of channels) channel.volume = value;
   }
 
-  /** Plays music in a loop. When it has loaded, it replaces the previous track within `fadeMs`. */
+  /** Plays music from its start, in a loop. When it has loaded, it replaces the previous track within `fadeMs`. */
   playMusic(path: string, _start = 0, _loops = 0, fadeMs = 500): void {
     if (this._music?.path === path) {
       // Keeps the track if another one is loading, and restores its volume if it was lowered.
-      this._requestedPath = path;
+      this._nextMusicPath = null;
       this.fadeMusic(FULL_VOLUME, fadeMs);
-      return;
+    } else if (this._nextMusicPath !== path) {
+      this._nextMusicPath = path;
+      void this.startNextMusic(path, fadeMs);
     }
-    if (this._requestedPath === path) return;
-    this._requestedPath = path;
-    void this.startMusic(path, fadeMs);
   }
-  private async startMusic(path: string, fadeMs: number): Promise<void> {
+  private async startNextMusic(path: string, fadeMs: number): Promise<void> {
     await soundLibrary;
     // Several tracks may be requested before the first user input. Only the last one is worth its 700 kB.
-    if (this._requestedPath !== path) return;
+    if (this._nextMusicPath !== path) return;
     const sound = await loadSound(path);
-    // Requests for A, B and A again load A twice, but only the first one to finish plays it.
-    const isPlaying = this._music?.path === path;
-    if (isPlaying || this._requestedPath !== path) {
+    // Another track was requested meanwhile, or an earlier request for this one was faster.
+    if (this._nextMusicPath !== path) {
       sound?.destroy();
       return;
     }
-    if (!sound) {
-      this._requestedPath = null;
-      // The previous track continues, at full volume even if it was lowered.
-      this.fadeMusic(FULL_VOLUME, fadeMs);
-      return;
+    this._nextMusicPath = null;
+    if (sound) {
+      this.stopMusic(fadeMs);
+      sound.volume = 0;
+      sound.play({ loop: true });
+      this._music = { path, sound, volumeFactor: 0 };
     }
-    this.fadeMusic(STOPPED, fadeMs);
-    sound.volume = 0;
-    sound.play({ loop: true });
-    this._music = { path, sound, volumeFactor: 0 };
+    // If loading failed, the previous track continues, at full volume even if it was lowered.
     this.fadeMusic(FULL_VOLUME, fadeMs);
   }
-  /** Fades the music to a fraction of its volume. `STOPPED` also frees it, because music takes much memory. */
-  fadeMusic(volumeFactor: number, fadeMs: number): void {
+  stopAllMusic(): void {
+    this._nextMusicPath = null;
+    this.stopMusic(/* fadeMs */ 0);
+  }
+  private stopMusic(fadeMs: number): void {
     const track = this._music;
-    if (!track) return;
+    this._music = null;
+    if (track) this.fadeTrack(track, 0, fadeMs);
+  }
+  /** Fades the music to a fraction of its volume. */
+  fadeMusic(volumeFactor: number, fadeMs: number): void {
+    if (this._music) this.fadeTrack(this._music, volumeFactor, fadeMs);
+  }
+  private fadeTrack(track: MusicTrack, volumeFactor: number, fadeMs: number): void {
     clearInterval(track.fadeTimer);
-    if (volumeFactor === STOPPED) this._music = null;
     const step = ((volumeFactor - track.volumeFactor) * FADE_STEP_MS) / Math.max(fadeMs, FADE_STEP_MS);
     track.fadeTimer = setInterval(() => {
-      const remainingChange = volumeFactor - track.volumeFactor;
-      const isFinished = Math.abs(remainingChange) <= Math.abs(step);
+      const isFinished = Math.abs(volumeFactor - track.volumeFactor) <= Math.abs(step);
       track.volumeFactor = isFinished ? volumeFactor : track.volumeFactor + step;
-      if (isFinished) clearInterval(track.fadeTimer);
-      if (isFinished && volumeFactor === STOPPED) track.sound.destroy();
-      else track.sound.volume = this._musicVolume * track.volumeFactor;
+      track.sound.volume = this._musicVolume * track.volumeFactor;
+      if (!isFinished) return;
+      clearInterval(track.fadeTimer);
+      // Frees stopped music, because it takes much memory.
+      if (track !== this._music) track.sound.destroy();
     }, FADE_STEP_MS);
-  }
-  stopAllMusic(): void {
-    this._requestedPath = null;
-    this.fadeMusic(STOPPED, /* fadeMs */ 0);
   }
 
   /** Plays a sound. With `loops` 0 it repeats until it is stopped; `speed` 2 is an octave higher. */

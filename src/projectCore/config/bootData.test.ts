@@ -5,12 +5,15 @@ import { setErrorSink } from '../../base/report';
 import { ConfigParser } from '../../data/configParser';
 import type { TableName } from '../../data/rows';
 import { AssetManager } from '../../framework/assets/assetManager';
+import { MiniFsSystem } from '../../framework/utils/miniFsSystem';
 import { WorkerUtils } from '../../framework/utils/workerUtils';
 import { ProtoCfgParser } from '../../protocol/codec/protoCfgParser';
 import { UserInfo } from '../../protocol/records/userInfo';
 import { LoadProtoCfgCommand } from '../boot/loadCommands';
 import { HttpUtils } from '../net/httpUtils';
+import { ResVersionManager } from '../starter/resVersionManager';
 import { BootTaskUtils } from './bootTaskUtils';
+import { loadCompressedText } from './compressedData';
 import { loadText } from './loadAssetData';
 import { RandomNameUtils } from './randomNames';
 import { SingletonTaskUtils } from './singletonTasks';
@@ -156,6 +159,28 @@ it('loads UI packages from the bundle or by name, and calls back also if one is 
   expect(reports).toEqual([
     "ui package res/ui/skin/Bad.bin can't be read",
     expect.stringContaining('Four.bin'),
+  ]);
+});
+
+it('reads zip files through the file system of the host, and repeats all steps after a failure', async () => {
+  const codes = { download: [1, 0, 0, 0], unzip: [2, 0, 0], read: [3, 0] };
+  MiniFsSystem.setPlatform({
+    download: (path, callback) => callback(codes.download.shift()!, null, null, `tmp/${path}`),
+    unzip: (zip, folder, _version, callback) => callback(codes.unzip.shift()!, `${zip}/${folder}`, ['a.bin']),
+    readPkgFile: (path, asText, callback) => callback(codes.read.shift()!, asText ? path : new Uint8Array()),
+  });
+  vi.spyOn(ResVersionManager.instance, 'isContainUrl').mockImplementation((path) => path === 'res/a.zip');
+  const callback = vi.fn();
+  loadCompressedText('res/a.bin', callback);
+  await vi.advanceTimersByTimeAsync(2900);
+  expect(callback).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(200);
+  MiniFsSystem.setPlatform(null);
+  expect(callback.mock.calls).toEqual([['tmp/res/a.zip/res/a/a.bin']]);
+  expect(reports).toEqual([
+    'load zip fail!res/a.zip,1',
+    'unzip fail!res/a.zip,2',
+    'read unzip file fail!tmp/res/a.zip/res/a/a.bin,3',
   ]);
 });
 
