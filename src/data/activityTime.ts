@@ -31,8 +31,10 @@ export class ActivityOpenDataItem {
   readonly loopIntervalTime: number;
   /** Duration of each window. */
   readonly firstOpenInterval: number;
+  /** When the lobby shows the entry of the activity. */
   readonly firstClientDisplayTime: number;
   readonly firstClientEndDisplayTime: number;
+  /** When players can open the screen of the activity. */
   readonly firstClientOpenTime: number;
   readonly firstClientEndTime: number;
 
@@ -56,7 +58,7 @@ export class ActivityOpenDataItem {
   }
 }
 
-/** Value of `now` for the current server time, like all negative ones. */
+/** Default of `now`: the current server time. All other negative values mean the same. */
 const CURRENT_TIME = -1;
 /** Returns whether a time is within a window. A start of 0 means that there is no window. */
 function isInWindow(start: number, end: number, now: number): boolean {
@@ -64,25 +66,27 @@ function isInWindow(start: number, end: number, now: number): boolean {
   return start !== 0 && start < time && time < end;
 }
 
-/** Whether an activity is open, and the limits of its current window. */
+/** Whether an activity is open, and the limits of its current window as timestamps. */
 export class ActivityCheckTimeResult {
   isOpen = false;
   /** Index of the current window. -1: the activity is disabled or unknown. */
   loopIndex = 0;
-  /** Window in which the server accepts requests of the activity. */
+  /** When the server accepts requests of the activity. */
   curLoopStartTime = 0;
   curLoopEndTime = 0;
-  /** Windows in which the client shows the entry and opens the screen. They can be longer. */
+  /** When the lobby shows the entry of the activity. */
   curLoopClientDisplayStartTime = 0;
   curLoopClientDisplayEndTime = 0;
+  /** When players can open the screen of the activity. */
   curLoopClientOpenTime = 0;
   curLoopClientEndTime = 0;
-  /** Whether the current time is in these windows. Set by `flushCurStatus`. */
+
+  // Results of the three checks below at the last call of `flushCurStatus`. Compare them to detect changes.
   curCanDisplayEntry = false;
   curCanOpenActivityView = false;
   curIsActivityRealOpen = false;
 
-  /** Clears everything but the flags that `flushCurStatus` sets. */
+  /** Keeps the results of `flushCurStatus`, which stay valid until its next call. */
   reset(): void {
     this.isOpen = false;
     this.loopIndex = 0;
@@ -105,7 +109,7 @@ export class ActivityCheckTimeResult {
   isActRealOpen(now = CURRENT_TIME): boolean {
     return this.isOpen && this.loopIndex >= 0 && isInWindow(this.curLoopStartTime, this.curLoopEndTime, now);
   }
-  /** Updates the flags for a time, by default the current one. */
+  /** Stores the results of all checks. */
   flushCurStatus(now = CURRENT_TIME): void {
     this.curCanDisplayEntry = this.canDisplayEntryNow(now);
     this.curCanOpenActivityView = this.canOpenActivityView(now);

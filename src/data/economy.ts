@@ -19,14 +19,14 @@ import { ResearchTarget } from './research';
 import { Level, ResearchLevels } from './storedValues';
 import { splitNumbers } from './tables';
 
-/** Sources of an outpost's output, in display order. "P" at the end of a name means percentage. */
+/** Sources of an outpost's output. "P" at the end of a name means percentage. */
 export const OutputKind = {
   Base: 1,
-  LevelP: 3,
   Level: 2,
-  MedalUpAddP: 8,
-  FurnaceP: 6,
+  LevelP: 3,
   HeroPowerP: 4,
+  FurnaceP: 6,
+  MedalUpAddP: 8,
   MonthCardP: 9,
   /** Guests of the bar. */
   Bartenders: 10,
@@ -44,19 +44,25 @@ const DISPLAYED_OUTPUT_KINDS = [
 export type DisplayedOutputKind = (typeof DISPLAYED_OUTPUT_KINDS)[number];
 
 type BonusSource = (playerData: PlayerDataReader, now: number) => BonusSums;
-/** All sources of economy bonuses. A new source takes effect everywhere when it is added here. */
-const effectSources: { [Kind in (typeof OutputKind)[keyof typeof OutputKind]]?: BonusSource } = {
-  [OutputKind.MedalUpAddP]: (playerData) => getMedalBonuses(playerData, 'buildingAdd1'),
-  [OutputKind.FurnaceP]: (playerData) => getResearchBonuses(playerData, ResearchTarget.economy),
-  [OutputKind.MonthCardP]: (playerData, now) =>
+/** All sources of economy bonuses. Add new ones to `getOutputBreakdown`, too. */
+const bonusSources = {
+  medals: (playerData) => getMedalBonuses(playerData, 'buildingAdd1'),
+  research: (playerData) => getResearchBonuses(playerData, ResearchTarget.economy),
+  monthCard: (playerData, now) =>
     hasPaidCard(playerData, PaidCardType.month, now) ? getCardEconomyBonuses(PaidCardType.month) : {},
-  [OutputKind.Bartenders]: getGuestEconomyBonuses,
-};
-/** Returns the sum of all bonuses for an `EconomyEffect`, including potions. */
-export const getEconomyBonus = (playerData: PlayerDataReader, effect: number, now: number): number =>
-  [...Object.values(effectSources), getPotionEconomyBonuses]
-    .map((source) => source(playerData, now)[effect] ?? 0)
-    .reduce((sum, bonus) => sum + bonus, 0);
+  guests: getGuestEconomyBonuses,
+  potions: getPotionEconomyBonuses,
+} satisfies Record<string, BonusSource>;
+
+/** Returns the sum of all bonuses for an `EconomyEffect`. */
+export function getEconomyBonus(playerData: PlayerDataReader, effect: number, now: number): number {
+  let sum = 0;
+  for (const getBonuses of Object.values<BonusSource>(bonusSources))
+    sum += getBonuses(playerData, now)[effect] ?? 0;
+  return sum;
+}
+/** Returns the factor for a bonus in basis points: 1.5 for 5000. */
+const toFactor = (basisPoints: number): number => 1 + basisPoints / 10000;
 
 export interface OutputContribution {
   type: number;
@@ -65,8 +71,8 @@ export interface OutputContribution {
   isShow: boolean;
 }
 /**
- * Returns what contributes to an outpost's output. `heroPower` is the total power of the heroes at the outpost. Potions
- * aren't included, because they would also increase the output of the hours before they were used.
+ * Returns what contributes to an outpost's output, in display order. `heroPower` is the total power of the heroes at the
+ * outpost. Potions aren't included, because they would also increase the output of the hours before they were used.
  */
 export function getOutputBreakdown(
   playerData: PlayerDataReader,
@@ -79,23 +85,26 @@ export function getOutputBreakdown(
   const { instance: data } = AdventureData;
   // `props` has the form "0:0:output".
   const baseOutput = Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0);
-  /** Values of the kinds that aren't in `effectSources`. */
-  const ownValues: Record<number, number> = {
-    [OutputKind.Base]: baseOutput,
-    // Won levels increase the output of all outposts by a percentage, and that of single ones by an amount.
-    [OutputKind.LevelP]: getOutpostBonus(ALL_OUTPOSTS, mainLevel),
-    [OutputKind.Level]: id === ALL_OUTPOSTS ? 0 : getOutpostBonus(id, mainLevel),
-    [OutputKind.HeroPowerP]: data.getAdventurePowerAdd(heroPower),
-  };
   const getBonus = (source: BonusSource): number => {
     const sums = source(playerData, now);
     return (sums[outpostEffects[id]] ?? 0) + (sums[EconomyEffect.allOutposts] ?? 0);
   };
-  return Object.values(OutputKind).map((type) => {
-    const source = effectSources[type];
-    const value = source ? getBonus(source) : ownValues[type];
-    return { type, value, isShow: DISPLAYED_OUTPUT_KINDS.some((kind) => kind === type) };
-  });
+  const contributions = [
+    { type: OutputKind.Base, value: baseOutput },
+    // Won levels increase the output of all outposts by a percentage, and that of single ones by an amount.
+    { type: OutputKind.LevelP, value: getOutpostBonus(ALL_OUTPOSTS, mainLevel) },
+    { type: OutputKind.Level, value: id === ALL_OUTPOSTS ? 0 : getOutpostBonus(id, mainLevel) },
+    { type: OutputKind.MedalUpAddP, value: getBonus(bonusSources.medals) },
+    { type: OutputKind.FurnaceP, value: getBonus(bonusSources.research) },
+    { type: OutputKind.HeroPowerP, value: data.getAdventurePowerAdd(heroPower) },
+    { type: OutputKind.MonthCardP, value: getBonus(bonusSources.monthCard) },
+    { type: OutputKind.Bartenders, value: getBonus(bonusSources.guests) },
+  ];
+  return contributions.map(({ type, value }) => ({
+    type,
+    value,
+    isShow: DISPLAYED_OUTPUT_KINDS.some((kind) => kind === type),
+  }));
 }
 /** Returns the output per minute, rounded to two decimals. */
 export function getOutputRate(contributions: readonly OutputContribution[], intervalMinutes: number): number {
@@ -105,14 +114,15 @@ export function getOutputRate(contributions: readonly OutputContribution[], inte
     if (AMOUNT_KINDS.includes(type)) amount += value;
     else bonusBasisPoints += value;
   }
-  return Math.round((amount * (1 + bonusBasisPoints / 10000) * 100) / intervalMinutes) / 100;
+  const output = amount * toFactor(bonusBasisPoints);
+  return Math.round((output * 100) / intervalMinutes) / 100;
 }
 
 /** Returns the duration of the next level of a research. */
 export function getResearchMs(playerData: PlayerDataReader, id: number, now: number): number {
   const level = playerData.get(ResearchLevels.byId(id));
   const minutes = splitNumbers(FurnaceData.getFurnaceConfigById(id)?.costTime)[level] ?? 0;
-  return (minutes * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.researchSpeed, now) / 10000);
+  return (minutes * MINUTE_MS) / toFactor(getEconomyBonus(playerData, EconomyEffect.researchSpeed, now));
 }
 /** Returns the number of pickaxes at which automatic restoring stops, and the time for each in ms. */
 export function getPickaxeRefill(
@@ -123,7 +133,7 @@ export function getPickaxeRefill(
   return {
     limit: miningPickToplimit + getEconomyBonus(playerData, EconomyEffect.pickaxeLimit, now),
     period:
-      (restoreTime * MINUTE_MS) / (1 + getEconomyBonus(playerData, EconomyEffect.pickaxeSpeed, now) / 10000),
+      (restoreTime * MINUTE_MS) / toFactor(getEconomyBonus(playerData, EconomyEffect.pickaxeSpeed, now)),
   };
 }
 /**
@@ -133,10 +143,10 @@ export function getPickaxeRefill(
 export const getSoldierRefreshMs = (playerData: PlayerDataReader, now: number): number =>
   SoldierStoreData.basicCfg.refreshType *
   MINUTE_MS *
-  (1 - getEconomyBonus(playerData, EconomyEffect.soldierStoreRefresh, now) / 10000);
+  toFactor(-getEconomyBonus(playerData, EconomyEffect.soldierStoreRefresh, now));
 /** Returns the interval at which a hero sends soldiers into battles. */
 export const getDispatchIntervalMs = (
   playerData: PlayerDataReader,
   baseIntervalMs: number,
   now: number,
-): number => baseIntervalMs / (1 + getEconomyBonus(playerData, EconomyEffect.dispatchSpeed, now) / 10000);
+): number => baseIntervalMs / toFactor(getEconomyBonus(playerData, EconomyEffect.dispatchSpeed, now));

@@ -1,43 +1,43 @@
 import { byId, cacheByTables, groupBy, indexBy, rowsOf } from './tables';
 
 type StarUrl = `Star_${number}+` | 'Star_Max';
-/** Stars of heroes are shown in tiers with different icons. Each tier starts again with one star. */
+/**
+ * Heroes can have more stars than a row has space for. Their stars are therefore shown in tiers with different icons, and
+ * each tier starts again with one star: in tiers of five, 7 stars are two with the icon "Star_5+".
+ */
 interface StarTier {
-  /** Lowest total number of stars. */
+  /** Total number of stars at which the tier starts. */
   starNum: number;
   starUrl: StarUrl;
+}
+const FIVE_STAR_TIERS: StarTier[] = [
+  { starNum: 1, starUrl: 'Star_1+' },
+  { starNum: 6, starUrl: 'Star_5+' },
+  { starNum: 11, starUrl: 'Star_10+' },
+  { starNum: 16, starUrl: 'Star_15+' },
+  { starNum: 21, starUrl: 'Star_20+' },
+  { starNum: 26, starUrl: 'Star_25+' },
+  { starNum: 31, starUrl: 'Star_Max' },
+];
+
+/** Tiers whose number of stars grows from one to five. */
+interface GrowingTier extends StarTier {
   /** Number of stars that are shown, including unlit ones. */
   starMax: number;
   /** Subtracted from the total to get the stars within the tier. Above five, screens start again at one. */
   offset: number;
 }
-const tier = (starNum: number, starUrl: StarUrl, starMax = 0, offset = 0): StarTier => ({
-  starNum,
-  starUrl,
-  starMax,
-  offset,
-});
-/** Tiers of five stars each. */
-const FIVE_STAR_TIERS = [
-  tier(1, 'Star_1+'),
-  tier(6, 'Star_5+'),
-  tier(11, 'Star_10+'),
-  tier(16, 'Star_15+'),
-  tier(21, 'Star_20+'),
-  tier(26, 'Star_25+'),
-  tier(31, 'Star_Max'),
+const GROWING_TIERS: GrowingTier[] = [
+  { starNum: 1, starUrl: 'Star_1+', starMax: 1, offset: 0 },
+  { starNum: 2, starUrl: 'Star_5+', starMax: 2, offset: 1 },
+  { starNum: 4, starUrl: 'Star_10+', starMax: 3, offset: 3 },
+  { starNum: 7, starUrl: 'Star_15+', starMax: 4, offset: 6 },
+  { starNum: 11, starUrl: 'Star_20+', starMax: 5, offset: 10 },
+  { starNum: 16, starUrl: 'Star_25+', starMax: 5, offset: 15 },
+  { starNum: 31, starUrl: 'Star_Max', starMax: 5, offset: 20 },
 ];
-/** Tiers whose number of stars grows from one to five. The arguments are explained at `StarTier`. */
-const GROWING_TIERS = [
-  tier(1, 'Star_1+', 1, 0),
-  tier(2, 'Star_5+', 2, 1),
-  tier(4, 'Star_10+', 3, 3),
-  tier(7, 'Star_15+', 4, 6),
-  tier(11, 'Star_20+', 5, 10),
-  tier(16, 'Star_25+', 5, 15),
-  tier(31, 'Star_Max', 5, 20),
-];
-const tierOf = (tiers: StarTier[], stars: number): StarTier =>
+
+const findTier = <T extends StarTier>(tiers: T[], stars: number): T =>
   tiers.findLast(({ starNum }) => starNum <= stars) ?? tiers[0];
 
 const QUALITY_COLORS = [
@@ -79,7 +79,7 @@ export const HeroData = {
     return heroIds();
   },
   getHeroCfgCount: (): number => heroIds().length,
-  /** Returns the cost of raising a hero from this quality to the next. */
+  /** Returns the cost of raising a hero from this quality to the next. The rows are in order of quality, from 1 on. */
   getStarUpCostCfgByQuality: (quality: number) => rowsOf('heroBreakCostSetting')[quality - 1],
   getYadeCfgByCountAndQuality,
   getHeroAttributeStarCfg: (career: number, star: number, quality: number) =>
@@ -90,21 +90,23 @@ export const HeroData = {
   /** Returns the cost of the next star. */
   getUpgradeStarCfg: (quality: number, star: number) =>
     starCostsByQuality(quality)?.find(({ heroStar }) => heroStar === star),
-  getHeroMaxStarNum: (quality: number): number =>
-    Math.max(...(starCostsByQuality(quality) ?? [{ heroStar: 1 }]).map(({ heroStar }) => heroStar)),
+  getHeroMaxStarNum(quality: number): number {
+    const costs = starCostsByQuality(quality) ?? [];
+    return Math.max(1, ...costs.map(({ heroStar }) => heroStar));
+  },
 
-  // For rows of stars whose icon changes after every five stars.
+  // For rows of stars in tiers of five.
   transformStarNum2UINum: (stars: number): number => wrapToSize(stars, 5),
-  getHeroStarUIUrl: (stars: number): StarUrl => tierOf(FIVE_STAR_TIERS, stars).starUrl,
+  getHeroStarUIUrl: (stars: number): StarUrl => findTier(FIVE_STAR_TIERS, stars).starUrl,
 
-  // For the stars of heroes, whose tiers grow.
+  // For rows of stars in tiers that grow.
   transformNewStarNum: (stars: number, size: number): number => wrapToSize(stars, size),
-  getHeroStarNewUIUrl: (stars: number): StarUrl => tierOf(GROWING_TIERS, stars).starUrl,
-  getNewStarMax: (stars: number): number => tierOf(GROWING_TIERS, stars).starMax,
+  getHeroStarNewUIUrl: (stars: number): StarUrl => findTier(GROWING_TIERS, stars).starUrl,
+  getNewStarMax: (stars: number): number => findTier(GROWING_TIERS, stars).starMax,
   /** Returns the number of stars within their tier. */
   getOffsetNewStar(stars: number, quality: number): number {
     const cappedStars = Math.min(stars, HeroData.getHeroMaxStarNum(quality));
-    return cappedStars - tierOf(GROWING_TIERS, cappedStars).offset;
+    return cappedStars - findTier(GROWING_TIERS, cappedStars).offset;
   },
 
   getQualityColor: (quality: number): string => QUALITY_COLORS[quality] ?? QUALITY_COLORS[0],
