@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { findForbiddenImports, findUnfiredEvents } from './imports';
+import { ALLOWED_IMPORTS, findForbiddenImports, findReachableFolders, findUnfiredEvents } from './imports';
 
 it.each([
   ['src/engine/ui/a.ts', '../../base/events', true],
@@ -21,6 +21,12 @@ it.each([
   ['server/a.ts', '../tools/battle/play', false],
 ])('%s may import %s: %s', (file, target, allowed) => {
   expect(findForbiddenImports(file, `import { x } from '${target}';`)).toHaveLength(allowed ? 0 : 1);
+});
+
+it('has no folders that may import each other', () => {
+  for (const [folder, importedFolders] of Object.entries(ALLOWED_IMPORTS))
+    for (const imported of importedFolders)
+      expect(findReachableFolders(imported), `${folder} and ${imported}`).not.toContain(folder);
 });
 
 it('reports events that are never fired, neither by name nor through a table', () => {

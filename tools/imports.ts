@@ -7,7 +7,7 @@ import { applySettingsOrExit } from './cliArguments';
 const ROOT_DIR = path.resolve(import.meta.dirname, '..');
 
 /** Folder → folders that it may import from. The relation is transitive. */
-const ALLOWED_IMPORTS: Record<string, string[]> = {
+export const ALLOWED_IMPORTS: Record<string, string[]> = {
   'src/page': [],
   'src/base': [],
   'src/protocol': ['src/base'],
@@ -62,7 +62,7 @@ function folderOf(file: string): string | undefined {
 }
 
 /** Returns a folder and all folders that it may import from, directly or through others. */
-function findReachableFolders(folder: string): Set<string> {
+export function findReachableFolders(folder: string): Set<string> {
   const reachableFolders = new Set([folder]);
   // The loop also visits the folders that it adds.
   for (const reachable of reachableFolders)
