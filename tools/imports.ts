@@ -70,25 +70,40 @@ export function findReachableFolders(folder: string): Set<string> {
   return reachableFolders;
 }
 
-/** Matches the folder name of a feature. */
-const FEATURE_PATTERN = /^src\/game\/module\/([^/]+)\//;
+/** Returns the paths of all imported files, such as "src/base/events", and the names of packages. */
+function listImports(file: string, text: string): string[] {
+  // Matches `from './a'`, `import './a'` and `import('./a')`.
+  const matches = text.matchAll(/(?:from|import)\s*\(?\s*'([^']+)'/g);
+  const folder = path.posix.dirname(file);
+  return [...matches].map(([, target]) =>
+    target.startsWith('.') ? path.posix.join(folder, target) : target,
+  );
+}
+
+/** True if the imported file is in a folder that `ALLOWED_IMPORTS` doesn't allow. */
+function isForbiddenFolder(file: string, target: string): boolean {
+  const folder = folderOf(file);
+  // PixiJS counts as a part of the renderer.
+  const targetFolder = target === 'pixi.js' ? 'src/engine/render' : folderOf(target);
+  if (!folder || !targetFolder) return false;
+  return !findReachableFolders(folder).has(targetFolder);
+}
+
+/** Returns the feature that a file belongs to, or undefined for files outside of features. */
+const featureOf = (file: string): string | undefined => /^src\/game\/module\/([^/]+)\//.exec(file)?.[1];
+
+/** True if both files belong to features, but not to the same one. */
+function areInDifferentFeatures(file: string, target: string): boolean {
+  const [feature, targetFeature] = [featureOf(file), featureOf(target)];
+  return feature !== undefined && targetFeature !== undefined && feature !== targetFeature;
+}
+
 /** Reports forbidden imports. Type imports count, too, because they also couple the layers. */
 export function findForbiddenImports(file: string, text: string): string[] {
   const errors: string[] = [];
-  const importingFolder = folderOf(file);
-  const allowedFolders = importingFolder ? findReachableFolders(importingFolder) : null;
-  const ownFeature = FEATURE_PATTERN.exec(file)?.[1];
-  // Matches `from './a'`, `import './a'` and `import('./a')`.
-  for (const [, importPath] of text.matchAll(/(?:from|import)\s*\(?\s*'([^']+)'/g)) {
-    const target = importPath.startsWith('.')
-      ? path.posix.join(path.posix.dirname(file), importPath)
-      : importPath;
-    // PixiJS counts as a part of the renderer.
-    const targetFolder = target === 'pixi.js' ? 'src/engine/render' : folderOf(target);
-    if (allowedFolders && targetFolder && !allowedFolders.has(targetFolder))
-      errors.push(`${importingFolder} may not import ${target}`);
-    const targetFeature = FEATURE_PATTERN.exec(target)?.[1];
-    if (ownFeature && targetFeature && ownFeature !== targetFeature)
+  for (const target of listImports(file, text)) {
+    if (isForbiddenFolder(file, target)) errors.push(`${folderOf(file)} may not import ${target}`);
+    if (areInDifferentFeatures(file, target))
       errors.push(`features can't import each other (${target}). Use a service`);
   }
   return errors;
@@ -96,41 +111,54 @@ export function findForbiddenImports(file: string, text: string): string[] {
 
 /** Reports `?.` after `serviceOf('HeroService')`. Services are never null, but the linter can't know this. */
 export function findNeedlessNullChecks(text: string): string[] {
-  // Shortcuts on a single line, such as `const heroes = () => serviceOf('HeroService');`
+  // Matches functions on a single line, such as `const heroes = () => serviceOf('HeroService');`
   const shortcuts = [...text.matchAll(/(\w+) = \(\).*=> serviceOf\([^()]*\);/g)].map(([, name]) => name);
+  // Matches `?.` after a call of `serviceOf` or of a shortcut.
   const functions = ['serviceOf', ...shortcuts].join('|');
   const hasNullCheck = new RegExp(`\\b(${functions})\\([^()]*\\)\\s*\\?\\.`).test(text);
   return hasNullCheck ? ['serviceOf never returns null: remove the `?.`'] : [];
+}
+
+/** Returns events that are fired by name, such as `FRIEND_INFO` in `this.fire('FRIEND_INFO')`. */
+const listFiredEvents = (text: string): string[] =>
+  [...text.matchAll(/\bfire\(\s*'(\w+)/g)].map(([, name]) => name);
+
+/** Returns events such as `FRIEND_INFO` in `declare readonly eventTypes: { FRIEND_INFO: null }`. */
+function listDeclaredEvents(text: string): string[] {
+  const declarations = text.match(/declare readonly eventTypes:[^;]*\{[^}]*\}/g) ?? [];
+  return declarations.join().match(/\b[A-Z]\w*_\w+(?=\??:)/g) ?? [];
 }
 
 /** Reports events that are declared, but neither fired by name nor used elsewhere in their file. */
 export function findUnfiredEvents(texts: Map<string, string>): string[] {
   const firedEvents = new Set<string>();
   for (const [file, text] of texts)
-    if (!TEST_FILES.test(file))
-      for (const [, name] of text.matchAll(/\bfire\(\s*'(\w+)/g)) firedEvents.add(name);
+    if (!TEST_FILES.test(file)) for (const name of listFiredEvents(text)) firedEvents.add(name);
 
   const errors: string[] = [];
-  // The inner pattern matches names such as `FRIEND_INFO` in `{ FRIEND_INFO: null }`.
   for (const [file, text] of texts)
-    for (const [declaration] of text.matchAll(/declare readonly eventTypes:[^;]*\{[^}]*\}/g))
-      for (const [name] of declaration.matchAll(/\b[A-Z]\w*_\w+(?=\??:)/g)) {
-        // A second occurrence is usually in a table of events, which are fired through a variable.
-        const occurrences = text.split(name).length - 1;
-        if (!firedEvents.has(name) && occurrences === 1) errors.push(`${file}: ${name} is never fired`);
-      }
+    for (const name of listDeclaredEvents(text)) {
+      // A second occurrence is usually in a table of events, which are fired through a variable.
+      const occurrences = text.split(name).length - 1;
+      if (!firedEvents.has(name) && occurrences === 1) errors.push(`${file}: ${name} is never fired`);
+    }
   return errors;
 }
 
-if (process.argv[1]?.endsWith('imports.ts')) {
-  applySettingsOrExit();
-  /** Source code by file, such as "src/base/events.ts". */
+/** Returns the source code of all files, by paths such as "src/base/events.ts". */
+function readSourceFiles(): Map<string, string> {
   const texts = new Map<string, string>();
   for (const folder of ['src', 'content', 'server', 'tools', 'tests'])
     for (const name of fs.readdirSync(path.join(ROOT_DIR, folder), { recursive: true, encoding: 'utf8' })) {
       const file = `${folder}/${name.replaceAll('\\', '/')}`;
       if (/\.tsx?$/.test(file)) texts.set(file, fs.readFileSync(path.join(ROOT_DIR, file), 'utf8'));
     }
+  return texts;
+}
+
+if (process.argv[1]?.endsWith('imports.ts')) {
+  applySettingsOrExit();
+  const texts = readSourceFiles();
   const errors = findUnfiredEvents(texts);
   for (const [file, text] of texts) {
     if (TEST_FILES.test(file)) continue;
