@@ -4,6 +4,7 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import type { CampId } from '../../src/base/ids';
 import { randInfo } from '../../src/base/randomUtil';
 import { BattleModeFactory } from '../../src/battle/core/scene/battleCommands';
+import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import { ENEMY_CAMP, otherCamp, PLAYER_CAMP } from '../../src/battle/define/camps';
 import type { RoleInfoRecord } from '../../src/battle/define/info/roleRecord';
 import { AIType } from '../../src/battle/define/info/roleRecord';
@@ -70,70 +71,64 @@ interface DemoRole {
   defineId: number;
   campId: CampId;
   roleId: number;
-  /** Position relative to the centre. `y` increases towards the opponents. */
+  /** Position relative to the centre. `y` increases from the caster towards the opponents. */
   x: number;
   y: number;
   hpFraction: number;
+}
+
+/** Creates a role that doesn't move and has no skills. `direction` is 1 if the caster attacks downwards, else -1. */
+function createRole(
+  { defineId, campId, roleId, x, y, hpFraction }: DemoRole,
+  direction: 1 | -1,
+): RoleInfoRecord {
+  const signedRoleId = campId === PLAYER_CAMP ? roleId : -roleId;
+  const role = createFighterRole(defineId, HERO_PROGRESS, campId, signedRoleId);
+  Object.assign(role.baseInfo, { x: FIELD_CENTER.x + x, y: FIELD_CENTER.y + direction * y });
+  const values = role.propInfo.propValues;
+  values[Attr.maxHp] = HP;
+  values[Attr.hp] = HP * hpFraction;
+  role.baseInfo.aiType = AIType.stationaryUninterruptible;
+  role.skillInfo = { skillInfoList: [] };
+  return role;
 }
 
 /** Creates the caster, four opponents within its range, and two wounded allies behind it. */
 function createDemoRoles(skillId: number, range: number): RoleInfoRecord[] {
   const casterDefineId = casterOf(skillId);
   const camp = casterDefineId >= FIRST_MONSTER_ID ? ENEMY_CAMP : PLAYER_CAMP;
-  // The player's camp is at the bottom and attacks upwards.
-  const direction = camp === PLAYER_CAMP ? -1 : 1;
-  // Distance between caster and target. Skills without a range count as melee attacks.
-  const distance = Math.min(0.8 * (range || 75), 200);
-  const createRole = ({ defineId, campId, roleId, x, y, hpFraction }: DemoRole): RoleInfoRecord => {
-    const role = createFighterRole(
-      defineId,
-      HERO_PROGRESS,
-      campId,
-      campId === PLAYER_CAMP ? roleId : -roleId,
-    );
-    Object.assign(role.baseInfo, { x: FIELD_CENTER.x + x, y: FIELD_CENTER.y + direction * y });
-    const values = role.propInfo.propValues;
-    values[Attr.maxHp] = HP;
-    values[Attr.hp] = HP * hpFraction;
-    role.baseInfo.aiType = AIType.stationaryUninterruptible;
-    role.skillInfo = { skillInfoList: [] };
-    return role;
-  };
+  const opponentCamp = otherCamp(camp);
   const defineIdIn = (campId: CampId, { hero, monster }: (typeof FORMATION)[number]): number =>
     campId === PLAYER_CAMP ? hero : monster;
+  // Distance between caster and target. Skills without a range count as melee attacks.
+  const distance = Math.min(0.8 * (range || 75), 200);
   const casterY = -distance / 2;
-  const caster = createRole({
-    defineId: casterDefineId,
-    campId: camp,
-    roleId: CASTER_ID,
-    x: 0,
-    y: casterY,
-    hpFraction: 0.5,
-  });
-  // A long cooldown prevents the AI from using the skill.
-  caster.skillInfo!.skillInfoList.push({ ...createSkillRecord(skillId), initSkillCD: 60_000 });
-  const opponentCamp = otherCamp(camp);
-  const opponents = FORMATION.map((member, i) =>
-    createRole({
+
+  const demoRoles: DemoRole[] = [
+    { defineId: casterDefineId, campId: camp, roleId: CASTER_ID, x: 0, y: casterY, hpFraction: 0.5 },
+    ...FORMATION.map((member, i) => ({
       defineId: defineIdIn(opponentCamp, member),
       campId: opponentCamp,
       roleId: FIRST_OPPONENT_ID + i,
       x: member.x,
       y: distance / 2 + member.y,
       hpFraction: 1,
-    }),
-  );
-  const allies = FORMATION.slice(1, 3).map((member, i) =>
-    createRole({
+    })),
+    ...FORMATION.slice(1, 3).map((member, i) => ({
       defineId: defineIdIn(camp, member),
       campId: camp,
       roleId: FIRST_ALLY_ID + i,
       x: 1.3 * member.x,
       y: casterY - 40 - member.y,
       hpFraction: 0.5,
-    }),
-  );
-  return [caster, ...opponents, ...allies];
+    })),
+  ];
+  // The player's camp is at the bottom and attacks upwards.
+  const direction = camp === PLAYER_CAMP ? -1 : 1;
+  const roles = demoRoles.map((role) => createRole(role, direction));
+  // A long cooldown prevents the AI from using the skill.
+  roles[0].skillInfo!.skillInfoList.push({ ...createSkillRecord(skillId), initSkillCD: 60_000 });
+  return roles;
 }
 
 /** Adds a field to the stage: the background, and a layer for the roles, with the visible area in the top left corner. */
@@ -146,38 +141,46 @@ function createField(): { field: Node; battleLayer: Node } {
   background.y = -800;
   field.addChild(background.displayObject);
   const battleLayer = field.addChild(new Node());
-  battleLayer.x = VISIBLE_AREA.width / 2 - FIELD_CENTER.x + FIELD_WIDTH / 2;
-  battleLayer.y = VISIBLE_AREA.height / 2 - FIELD_CENTER.y + FIELD_HEIGHT / 2;
+  // The preview mode centres the battlefield at the origin of its layer.
+  battleLayer.x = VISIBLE_AREA.width / 2 + (FIELD_WIDTH / 2 - FIELD_CENTER.x);
+  battleLayer.y = VISIBLE_AREA.height / 2 + (FIELD_HEIGHT / 2 - FIELD_CENTER.y);
   return { field, battleLayer };
 }
 
-/** Renders a skill, and returns the data URL of the image. Returns null if the skill doesn't exist. */
-export async function drawSkill(id: number): Promise<string | null> {
-  const row = rowsOf('skillBase').find((candidate) => candidate.id === id);
-  if (!row) return null;
-  registerActionsAndModes();
-  installAvatarBackend();
-  registerPreviewMode();
-  const { stage } = LayerManager.instance;
-  const { field, battleLayer } = createField();
+interface ManualClock {
+  /** Runs the game for this time, and waits for the files that it loads. */
+  advance(ms: number): Promise<void>;
+  /** Lets the game run in real time again. */
+  release(): void;
+}
 
-  // Stop the real clock: time only passes in `advance`.
+/** Stops the game. Time only passes in `advance`, however long loading and rendering take. */
+function stopClock(): ManualClock {
+  const { stage } = LayerManager.instance;
   const { onFrame } = stage;
   const originalNow = performance.now;
   let now = performance.now();
   stage.onFrame = () => {};
   performance.now = () => now;
-  const advance = async (ms: number): Promise<void> => {
-    for (let remaining = ms; remaining > 0; remaining -= FRAME_MS) {
-      now += FRAME_MS;
-      EnterFrameDispatcher.instance.tick(now);
-      while (AssetManager.instance.isLoading) await new Promise((resolve) => setTimeout(resolve, 5));
-    }
+  return {
+    async advance(ms) {
+      for (let remaining = ms; remaining > 0; remaining -= FRAME_MS) {
+        now += FRAME_MS;
+        EnterFrameDispatcher.instance.tick(now);
+        while (AssetManager.instance.isLoading) await new Promise((resolve) => setTimeout(resolve, 5));
+      }
+    },
+    release() {
+      stage.onFrame = onFrame;
+      performance.now = originalNow;
+    },
   };
+}
 
+/** Starts a battle between the roles, which are drawn on the layer. */
+async function startBattle(roles: RoleInfoRecord[], battleLayer: Node): Promise<BattleScene> {
   const scene = BattleModeFactory.buildBattleScene(ModeType.preview);
   const enterPromise = new Promise((resolve) => scene.on('enterSceneSucc', resolve, battleLayer));
-  const roles = createDemoRoles(id, row.attackRange);
   const createCamp = (campId: CampId) => ({
     campId,
     teamId: campId,
@@ -195,14 +198,21 @@ export async function drawSkill(id: number): Promise<string | null> {
   await enterPromise;
   // Lets skills summon further roles.
   new PveSummonerRefreshPlugin(scene.battleModel).onActive();
-  await advance(READY_MS);
-  const [caster, target] = roles;
+  return scene;
+}
+
+/** Uses the caster's only skill. Prints an error if this is impossible. */
+function useSkill(scene: BattleScene, caster: RoleInfoRecord, target: RoleInfoRecord): void {
   const [skill] = scene.battleModel.getModel('skillModel').getRoleAllSkillInfo(caster.baseInfo.id);
   skill.skillCD = 0;
   const { x, y } = target.baseInfo;
   if (skill.isPassive || !skill.useSkill({ pos: { x, y } }))
-    console.error(`skill ${id} is passive, or can't be used here`);
+    console.error(`skill ${skill.skillId} is passive, or can't be used here`);
+}
 
+/** Draws the visible area at regular intervals, from left to right. Returns the data URL of the image. */
+async function captureFrames(clock: ManualClock): Promise<string> {
+  const { stage } = LayerManager.instance;
   const pixelRatio = stage.canvas.width / stage.width;
   const width = VISIBLE_AREA.width * pixelRatio;
   const height = VISIBLE_AREA.height * pixelRatio;
@@ -210,13 +220,33 @@ export async function drawSkill(id: number): Promise<string | null> {
   canvas.width = FRAME_COUNT * width;
   canvas.height = height;
   for (let i = 0; i < FRAME_COUNT; i++) {
-    await advance(INTERVAL_MS);
+    await clock.advance(INTERVAL_MS);
     stage.render();
     canvas.getContext('2d')!.drawImage(stage.canvas, 0, 0, width, height, i * width, 0, width, height);
   }
+  return canvas.toDataURL();
+}
+
+/** Renders a skill, and returns the data URL of the image. Returns null if the skill doesn't exist. */
+export async function drawSkill(id: number): Promise<string | null> {
+  const row = rowsOf('skillBase').find((candidate) => candidate.id === id);
+  if (!row) return null;
+  registerActionsAndModes();
+  installAvatarBackend();
+  registerPreviewMode();
+
+  const { field, battleLayer } = createField();
+  const clock = stopClock();
+  const roles = createDemoRoles(id, row.attackRange);
+  const scene = await startBattle(roles, battleLayer);
+  await clock.advance(READY_MS);
+  const [caster, target] = roles;
+  useSkill(scene, caster, target);
+  const image = await captureFrames(clock);
+
+  // Errors end the preview, so only a successful run must clean up.
   scene.dispose();
   field.destroy();
-  stage.onFrame = onFrame;
-  performance.now = originalNow;
-  return canvas.toDataURL();
+  clock.release();
+  return image;
 }
