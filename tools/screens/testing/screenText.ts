@@ -120,38 +120,50 @@ const toPlainText = (text: string): string =>
     .replace(/\[color=(#\w+)\]/g, '$1 ')
     .replace(/\[\/?\w+[^\]]*\]/g, '');
 
-/** Lists a text, and its colour if code has changed it. */
-function listText(object: UIText, design: ChildData | null): string[] {
+/** True if code has changed the colour of a text. Ignores texts whose colour may follow a state. */
+function isRecolored(object: UIText, design: ChildData | null): boolean {
+  if (!design || !('color' in design) || design.stateBindings) return false;
+  return object.color !== design.color;
+}
+
+/** Describes a text, and its colour if code has changed it. */
+function describeText(object: UIText, design: ChildData | null): string {
   const text = toPlainText(object.node.text || object.text);
-  if (!text) return [];
+  if (!text) return '';
   const shownText = text.length > MAX_TEXT_LENGTH ? `${text.slice(0, MAX_TEXT_LENGTH)}…` : text;
-  // Colours that follow a state aren't mentioned.
-  const hasDesignedColor = design && 'color' in design && !design.stateBindings;
-  return hasDesignedColor && design.color !== object.color ? [shownText, object.color] : [shownText];
+  return isRecolored(object, design) ? `${shownText} ${object.color}` : shownText;
 }
 
-/** Lists what an object without children shows: its text or picture. Images of the layout file aren't mentioned. */
-function listContent(object: UIObject, design: ChildData | null): string[] {
-  if (object instanceof UIText) return listText(object, design);
-  if (object instanceof UIInput) return object.text ? [`"${object.text}"`] : [];
-  if (object instanceof UIImage || !object.icon) return [];
-  const isDesignedIcon = design?.type === 'dynamicImage' && design.url === object.icon;
-  return isDesignedIcon ? [] : [`<${nameOfPicture(object.icon)}>`];
+/** Returns the name of a picture that code has set. Pictures of the layout file aren't mentioned. */
+function describePicture(object: UIObject, design: ChildData | null): string {
+  // Code sets the pictures of other classes, such as `UIDynamicImage`.
+  if (object instanceof UIImage || !object.icon) return '';
+  const isDesignedPicture = design?.type === 'dynamicImage' && design.url === object.icon;
+  return isDesignedPicture ? '' : `<${nameOfPicture(object.icon)}>`;
 }
 
-/** Names of all badges, with their items, by the ID of their node. */
-let badgeNames: Map<number, string> | null = null;
+/** Describes what an object without children shows: its text or picture. */
+function describeContent(object: UIObject, design: ChildData | null): string {
+  if (object instanceof UIText) return describeText(object, design);
+  if (object instanceof UIInput) return object.text ? `"${object.text}"` : '';
+  return describePicture(object, design);
+}
+
+/** Returns the name of each badge by its node ID. Badges of buildings add their ID: "CASTLE_CAN_LEVEL_UP_ITEM 3". */
 function getBadgeNames(): Map<number, string> {
   const names = new Map<number, string>();
   for (const [name, badge] of Object.entries(badges as Record<string, Badge>)) {
     const typeId = RedPointTypeIds[name as keyof typeof badges];
-    const nodeIdOf = (item?: number): number => RedPointManager.instance.getFinalIdByTypeId(typeId, item);
-    const items = badge.instanceIds?.();
-    if (items) for (const item of items) names.set(nodeIdOf(item), `${name} ${item}`);
-    else names.set(nodeIdOf(), name);
+    // Most badges have a single instance without an ID.
+    for (const instanceId of badge.instanceIds?.() ?? [undefined]) {
+      const nodeId = RedPointManager.instance.getFinalIdByTypeId(typeId, instanceId);
+      names.set(nodeId, instanceId === undefined ? name : `${name} ${instanceId}`);
+    }
   }
   return names;
 }
+/** Result of `getBadgeNames`. */
+let badgeNames: Map<number, string> | null = null;
 /** Returns the name of the badge that controls the visibility of an object. */
 function findBadge(object: UIObject): string | undefined {
   badgeNames ??= getBadgeNames();
@@ -169,7 +181,8 @@ function describe(object: UIObject, name: string, design: ChildData | null): str
   const differences = [...listDifferences(object, design)];
   const differenceText = differences.length > 0 ? `[${differences.join(' ')}]` : '';
   if (object instanceof UIComponent) return describeComponent(object, name, differenceText);
-  const content = [...listContent(object, design), ...charactersIn(object.node)].join(' ');
+  const contents = [describeContent(object, design), ...charactersIn(object.node)];
+  const content = contents.filter((text) => text !== '').join(' ');
   return content || differenceText ? [`${content || name}${differenceText}`] : [];
 }
 
