@@ -117,7 +117,7 @@ async function composePage(page: AtlasPage, rastersByHash: Map<string, Raster>):
   if (fs.existsSync(file)) return fs.readFileSync(file);
   const inputs = await Promise.all(
     page.placements.map(async ({ hash, x, y }) => {
-      const { data, info } = await sharp(rastersByHash.get(hash)!.png())
+      const { data, info } = await sharp(rastersByHash.get(hash)!.readPng())
         .extend({
           top: REPEATED_PIXELS,
           bottom: REPEATED_PIXELS,
@@ -161,7 +161,7 @@ async function compress(raster: Raster, file: string): Promise<Buffer> {
     `${raster.hash}-${IMAGE_CACHE_VERSION}${path.extname(file)}`,
   );
   if (fs.existsSync(cacheFile)) return fs.readFileSync(cacheFile);
-  const data = await setFormat(sharp(raster.png()), file).toBuffer();
+  const data = await setFormat(sharp(raster.readPng()), file).toBuffer();
   writeFile(cacheFile, data);
   return data;
 }

@@ -15,17 +15,15 @@ const pixelSizeOf = ({ size }: SvgImage, scale: number): number[] =>
 /** Part of the cache keys. Increase it after a change of the output. */
 const CACHE_VERSION = '3';
 
-/** Rendered image. */
-export interface Raster {
+type PixelSize = { width: number; height: number };
+type Box = PixelSize & { left: number; top: number };
+
+/** Rendered image. The box contains its visible pixels, in pixels of the full image. */
+export interface Raster extends Box {
   hash: string;
   image: SvgImage;
-  /** Bounding box of the visible pixels within the full image. */
-  width: number;
-  height: number;
-  left: number;
-  top: number;
-  /** Reads the image from the cache. */
-  png(): Buffer;
+  /** Reads the content of the box from the cache. */
+  readPng(): Buffer;
 }
 
 export function hashImage(image: SvgImage): string {
@@ -34,23 +32,27 @@ export function hashImage(image: SvgImage): string {
 }
 
 /** Returns an SVG document that renders the drawing, or only `drawnPart` of it in output pixels, at the given scale. */
-function createSvgDocument(image: SvgImage, scale: number, drawnPart?: Box): Buffer {
-  const [width, height] = image.size;
-  const markup = image.svg.trimStart().startsWith('<svg')
-    ? image.svg
-    : `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${width} ${height}">${image.svg}</svg>`;
+function createSvgDocument({ svg, size }: SvgImage, scale: number, drawnPart?: Box): Buffer {
+  const [width, height] = size;
+  const isDocument = svg.trimStart().startsWith('<svg');
+  const markup = isDocument
+    ? svg
+    : `<svg xmlns="http://www.w3.org/2000/svg" xmlns:xlink="http://www.w3.org/1999/xlink" viewBox="0 0 ${width} ${height}">${svg}</svg>`;
   const fullSize = { width: width * scale, height: height * scale };
-  const outputSize = drawnPart ?? fullSize;
-  const sizedMarkup = markup.replace(/<svg\b([^>]*)>/, (_tag, originalAttributes: string) => {
-    let attributes = originalAttributes.replace(/\s(width|height)="[^"]*"/g, '');
-    if (drawnPart)
-      attributes = attributes.replace(
-        /viewBox="([^"]+)"/,
-        (_attribute, viewBox: string) => `viewBox="${cropViewBox(viewBox, fullSize, drawnPart)}"`,
-      );
-    return `<svg${attributes} width="${outputSize.width}" height="${outputSize.height}">`;
-  });
-  return Buffer.from(sizedMarkup);
+  return Buffer.from(markup.replace(/<svg\b[^>]*>/, (tag) => setOutputSize(tag, fullSize, drawnPart)));
+}
+
+/** Sets the width and height in the opening tag of an SVG document. Crops it to `drawnPart`, if there is one. */
+function setOutputSize(tag: string, fullSize: PixelSize, drawnPart?: Box): string {
+  const { width, height } = drawnPart ?? fullSize;
+  const sizedTag = tag
+    .replace(/\s(width|height)="[^"]*"/g, '')
+    .replace('<svg', `<svg width="${width}" height="${height}"`);
+  if (!drawnPart) return sizedTag;
+  return sizedTag.replace(
+    /viewBox="([^"]+)"/,
+    (_attribute, viewBox: string) => `viewBox="${cropViewBox(viewBox, fullSize, drawnPart)}"`,
+  );
 }
 
 /** Crops a `viewBox`, such as "0 0 32 32", to a part that is given in pixels of the full image. */
@@ -67,27 +69,28 @@ function cropViewBox(viewBox: string, fullSize: PixelSize, part: Box): string {
   return croppedBox.join(' ');
 }
 
+/** Like `replace` with a callback, but the callback can return a promise. It handles all matches in parallel. */
+async function replaceAsync(
+  text: string,
+  pattern: RegExp,
+  createReplacement: (match: RegExpExecArray) => Promise<string>,
+): Promise<string> {
+  const replacements = await Promise.all([...text.matchAll(pattern)].map(createReplacement));
+  // `replace` finds the same matches in the same order.
+  return text.replace(pattern, () => replacements.shift()!);
+}
+
 /** Matches the images of `embedAsImage`: other attributes, scale, and the SVG in Base64. */
 const EMBEDDED_DRAWINGS = /<image\b([^>]*) data-scale="([^"]+)" href="data:image\/svg\+xml;base64,([^"]+)"/g;
 
 /** Replaces the images of `embedAsImage` by PNG, in the resolution in which they are displayed. */
 async function rasterizeEmbedded(image: SvgImage, scale: number): Promise<SvgImage> {
-  const matches = [...image.svg.matchAll(EMBEDDED_DRAWINGS)];
-  if (matches.length === 0) return image;
-  // `replace` can't wait for promises, so render the images first, in the same order.
-  const pngs = await Promise.all(
-    matches.map(async ([, , imageScale, data]) => {
-      // At a density of 72, one unit of the SVG is one pixel.
-      const png = await sharp(Buffer.from(data, 'base64'), { density: 72 * scale * Number(imageScale) })
-        .png({ compressionLevel: 1 })
-        .toBuffer();
-      return png.toString('base64');
-    }),
-  );
-  const svg = image.svg.replace(
-    EMBEDDED_DRAWINGS,
-    (_all, before: string) => `<image${before} href="data:image/png;base64,${pngs.shift()}"`,
-  );
+  const svg = await replaceAsync(image.svg, EMBEDDED_DRAWINGS, async ([, attributes, imageScale, data]) => {
+    // At a density of 72, one unit of the SVG is one pixel.
+    const density = 72 * scale * Number(imageScale);
+    const png = await sharp(Buffer.from(data, 'base64'), { density }).png({ compressionLevel: 1 }).toBuffer();
+    return `<image${attributes} href="data:image/png;base64,${png.toString('base64')}"`;
+  });
   return { ...image, svg };
 }
 
@@ -95,33 +98,36 @@ async function rasterizeEmbedded(image: SvgImage, scale: number): Promise<SvgIma
 export const limitConcurrency = createSemaphore(Number(process.env.UV_THREADPOOL_SIZE ?? 4));
 
 /** Renders an image, or returns the cached result. */
-export const rasterize = (image: SvgImage): Promise<Raster> => limitConcurrency(() => rasterizeNow(image));
+export const rasterize = (image: SvgImage): Promise<Raster> =>
+  limitConcurrency(async () => {
+    const hash = hashImage(image);
+    const pngFile = path.join(CACHE_DIR, 'pictures', `${hash}.png`);
+    const boxFile = path.join(CACHE_DIR, 'pictures', `${hash}.json`);
+    if (!fs.existsSync(boxFile)) {
+      const { png, box } = await render(image);
+      writeFile(pngFile, png);
+      // Written last, because its existence shows that both are complete.
+      writeFile(boxFile, JSON.stringify(box));
+    }
+    const box: Box = JSON.parse(fs.readFileSync(boxFile, 'utf8'));
+    return { hash, image, ...box, readPng: () => fs.readFileSync(pngFile) };
+  });
 
-async function rasterizeNow(image: SvgImage): Promise<Raster> {
-  const hash = hashImage(image);
-  const file = path.join(CACHE_DIR, 'pictures', hash);
-  const png = (): Buffer => fs.readFileSync(`${file}.png`);
-  if (fs.existsSync(`${file}.json`))
-    return { hash, image, png, ...JSON.parse(fs.readFileSync(`${file}.json`, 'utf8')) };
-
+/** Renders an image without its transparent margins. Nine-slice and tiled images keep them. */
+async function render(image: SvgImage): Promise<{ png: Buffer; box: Box }> {
+  const keepsMargins = image.nineSlice || image.tile;
   const scale = pixelRatioOf(image);
   const drawing = await rasterizeEmbedded(image, scale);
-  // Nine-slice and tiled images keep their transparent margins.
-  const keepsFullSize = image.nineSlice || image.tile;
-  const drawnPart = keepsFullSize ? undefined : await estimateBox(drawing, scale);
+  const drawnPart = keepsMargins ? undefined : await estimateBox(drawing, scale);
   const { data, info } = await renderPixels(createSvgDocument(drawing, scale, drawnPart));
-  const contentBox = keepsFullSize
+  const { left, top, width, height } = keepsMargins
     ? { left: 0, top: 0, width: info.width, height: info.height }
     : findOpaqueBounds(data, info);
-  const trimmedImage = sharp(data, { raw: info }).extract(contentBox).png({ compressionLevel: 6 });
-  writeFile(`${file}.png`, await trimmedImage.toBuffer());
-  const box: Box = {
-    ...contentBox,
-    left: contentBox.left + (drawnPart?.left ?? 0),
-    top: contentBox.top + (drawnPart?.top ?? 0),
+  const visiblePixels = sharp(data, { raw: info }).extract({ left, top, width, height });
+  return {
+    png: await visiblePixels.png({ compressionLevel: 6 }).toBuffer(),
+    box: { left: left + (drawnPart?.left ?? 0), top: top + (drawnPart?.top ?? 0), width, height },
   };
-  writeFile(`${file}.json`, JSON.stringify(box));
-  return { hash, image, png, ...box };
 }
 
 /** True if visible pixels touch the edge, where the drawing is probably clipped. */
@@ -131,9 +137,6 @@ export function touchesEdge({ image, left, top, width, height }: Raster): boolea
   const isEmpty = width === 1 && height === 1;
   return !isEmpty && (left === 0 || top === 0 || left + width >= imageWidth || top + height >= imageHeight);
 }
-
-type PixelSize = { width: number; height: number };
-type Box = { left: number; top: number; width: number; height: number };
 
 /** Renders an SVG document to RGBA pixels. */
 function renderPixels(svg: Buffer) {
