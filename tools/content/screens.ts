@@ -248,7 +248,48 @@ function createStartupGroupFinder(
   };
 }
 
-/** Renders all images, packs them into atlases, and replaces the placeholders by real URLs. */
+/**
+ * Returns the hashes of the images in each package's atlas: its own named images, frames and glyphs, and those that
+ * `ownerOf` assigns to it.
+ */
+function listAtlasImages(
+  { images, packageImages }: ScreenContext,
+  screenPackages: ScreenPackage[],
+  ownerOf: (hash: string, pkg: string) => string,
+): Map<string, Set<string>> {
+  const hashesByPackage = new Map(screenPackages.map(({ name }) => [name, new Set(packageImages.get(name))]));
+  for (const [hash, { packages }] of images)
+    for (const pkg of packages) hashesByPackage.get(ownerOf(hash, pkg))!.add(hash);
+  return hashesByPackage;
+}
+
+/** Renders all images, and packs those of each package into atlases. */
+async function packImages(
+  images: ScreenContext['images'],
+  hashesByPackage: Map<string, Set<string>>,
+  startupGroupOf: (hash: string) => string,
+): Promise<Map<string, PackedImages>> {
+  const rasters = new Map<string, Raster>();
+  await Promise.all([...images].map(async ([hash, { image }]) => rasters.set(hash, await rasterize(image))));
+  const packedPackages = new Map<string, PackedImages>();
+  await Promise.all(
+    [...hashesByPackage].map(async ([name, hashes]) => {
+      const packageRasters = [...hashes].map((hash) => rasters.get(hash)!);
+      const groupOf = name === SHARED_PACKAGE ? startupGroupOf : undefined;
+      const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
+      packedPackages.set(name, await packAtlas(name, packageRasters, { groupOf, folder }));
+    }),
+  );
+  return packedPackages;
+}
+
+/** Returns the atlas file that contains an image. */
+function findAtlasFile({ atlases, sprites }: PackedImages, hash: string): string {
+  const { atlas } = sprites.get(hash)!;
+  return atlases[atlas].file;
+}
+
+/** Packs all images into atlases, and replaces the placeholders by real URLs. */
 async function assemblePackages(
   context: ScreenContext,
   screenPackages: ScreenPackage[],
@@ -256,59 +297,40 @@ async function assemblePackages(
   const { images } = context;
   const hasSharedPackage = screenPackages.some(({ name }) => name === SHARED_PACKAGE);
   const ownerOf = (hash: string, pkg: string): string => findOwner(images.get(hash)!, pkg, hasSharedPackage);
-  /** Package → hashes of the images in its atlas. */
-  const hashesByPackage = new Map(
-    screenPackages.map(({ name }) => [name, new Set(context.packageImages.get(name))]),
-  );
-  for (const [hash, { packages }] of images)
-    for (const pkg of packages) hashesByPackage.get(ownerOf(hash, pkg))!.add(hash);
-
+  const hashesByPackage = listAtlasImages(context, screenPackages, ownerOf);
   const findDisplayedImages = createDisplayedImageFinder(screenPackages);
   const startupGroupOf = createStartupGroupFinder(screenPackages, findDisplayedImages);
-  const rasters = new Map<string, Raster>();
-  await Promise.all([...images].map(async ([hash, { image }]) => rasters.set(hash, await rasterize(image))));
-  const packedPackages = new Map<string, PackedImages>();
-  await Promise.all(
-    screenPackages.map(async ({ name }) => {
-      const packageRasters = [...hashesByPackage.get(name)!].map((hash) => rasters.get(hash)!);
-      const groupOf = name === SHARED_PACKAGE ? startupGroupOf : undefined;
-      const folder = isUnshipped(name) ? UNSHIPPED_DIR : 'res';
-      packedPackages.set(name, await packAtlas(name, packageRasters, { groupOf, folder }));
-    }),
-  );
+  const packedPackages = await packImages(images, hashesByPackage, startupGroupOf);
 
-  /** Returns atlas files of other packages that the components of this one need. */
-  const findForeignAtlases = (name: string): string[] => {
-    const files = new Set<string>();
-    for (const hash of findDisplayedImages(name)) {
-      const owner = ownerOf(hash, name);
-      const { atlases, sprites } = packedPackages.get(owner)!;
-      if (owner !== name) files.add(atlases[sprites.get(hash)!.atlas].file);
-    }
-    return [...files].sort();
-  };
   const packageIds = new Map(screenPackages.map(({ name, id }) => [name, id]));
-  /** Replaces placeholders such as "image:0a1b2c:Shop" by the URLs of the images. */
-  const resolveImageUrls = (items: ItemData[]): ItemData[] => {
-    const json = JSON.stringify(items).replace(/image:(\w+):(\w+)/g, (_all, hash: string, pkg: string) => {
-      const owner = ownerOf(hash, pkg);
-      return `ui://${packageIds.get(owner)}${itemIdOf(hash, images.get(hash)!, owner)}`;
-    });
-    return JSON.parse(json);
+  /** Returns the URL of an image that `pkg` displays. */
+  const urlOf = (hash: string, pkg: string): string => {
+    const owner = ownerOf(hash, pkg);
+    return `ui://${packageIds.get(owner)}${itemIdOf(hash, images.get(hash)!, owner)}`;
   };
   return screenPackages.map((screenPackage) => {
     const { id, name } = screenPackage;
     const { atlases, sprites } = packedPackages.get(name)!;
-    const foreignAtlases = findForeignAtlases(name);
+    const foreignAtlases = new Set<string>();
+    for (const hash of findDisplayedImages(name)) {
+      const owner = ownerOf(hash, name);
+      if (owner !== name) foreignAtlases.add(findAtlasFile(packedPackages.get(owner)!, hash));
+    }
     const items = createItems(screenPackage, images, hashesByPackage.get(name)!, sprites);
     return {
       id,
       name,
       atlases,
-      ...(foreignAtlases.length > 0 ? { foreignAtlases } : {}),
-      items: resolveImageUrls(items),
+      ...(foreignAtlases.size > 0 ? { foreignAtlases: [...foreignAtlases].sort() } : {}),
+      items: replacePlaceholders(items, urlOf),
     };
   });
+}
+
+/** Replaces placeholders such as "image:0a1b2c:Shop" by the URLs of the images. */
+function replacePlaceholders(items: ItemData[], urlOf: (hash: string, pkg: string) => string): ItemData[] {
+  const json = JSON.stringify(items);
+  return JSON.parse(json.replace(/image:(\w+):(\w+)/g, (_all, hash, pkg) => urlOf(hash, pkg)));
 }
 
 /** Returns the ID of an image within the package whose atlas contains it. */
