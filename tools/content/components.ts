@@ -47,9 +47,7 @@ export function createComponentItem(
   const { button, progress, slider, scroll, ...otherProps } = props;
   const controllers: ControllerData[] = [];
   const transitions: ComponentItem['transitions'] = [];
-  const children: ChildData[] = [];
-  /** Lines of the screen file that contain the children, for error messages. */
-  const childSources: ScreenElement['source'][] = [];
+  const children: { data: ChildData; source: ScreenElement['source'] }[] = [];
   const names = new Set<string>();
 
   // Adds a child, and the members of groups, which are children of the component, too.
@@ -73,18 +71,17 @@ export function createComponentItem(
     const data = createChildData(context, pkg, childWithIndexes);
     // A `group` property of the element has priority.
     if (group) data.group ??= group;
-    children.push(data);
-    childSources.push(child.source);
+    children.push({ data, source: child.source });
     if (child.kind === 'group') for (const member of child.children) addChild(member, name);
   };
   for (const child of element.children) addChild(child);
 
-  for (const [i, child] of children.entries())
-    for (const binding of child.stateBindings ?? [])
+  for (const { data, source } of children)
+    for (const binding of data.stateBindings ?? [])
       if (needsDefault(binding, controllers))
         context.errors.add(
-          `${props.name}/${child.name} has no default ${binding.prop} for states of "${binding.controller}" without a value`,
-          childSources[i],
+          `${props.name}/${data.name} has no default ${binding.prop} for states of "${binding.controller}" without a value`,
+          source,
         );
   return {
     type: 'component',
@@ -96,7 +93,7 @@ export function createComponentItem(
     ...(slider ? { controlType: 'slider', progress: slider === true ? {} : slider } : {}),
     ...(controllers.length > 0 ? { controllers } : {}),
     ...(transitions.length > 0 ? { transitions } : {}),
-    children,
+    children: children.map(({ data }) => data),
   };
 }
 
@@ -196,7 +193,7 @@ const CONVERTED_PROPS: Record<ConvertedProp, true> = {
 
 /** Converts a child: copies most properties, and replaces references to images and components by URLs. */
 function createChildData(context: ScreenContext, pkg: string, element: ChildElement): ChildData {
-  const { props, source, kind } = element;
+  const { props, kind } = element;
   const common = props as CommonProps;
   const data: Record<string, unknown> = { type: kind === 'instance' ? 'component' : kind };
   for (const [key, value] of Object.entries(props))
@@ -207,20 +204,36 @@ function createChildData(context: ScreenContext, pkg: string, element: ChildElem
   if (common.scale !== undefined)
     data.scale = Array.isArray(common.scale) ? common.scale : [common.scale, common.scale];
 
-  if (kind === 'image') {
-    Object.assign(data, context.addImages({ src: props.src }, pkg, source));
-    // Images without a size get the size of their drawing.
-    if (!props.size && typeof props.src === 'object') data.size = props.src.size;
-  } else if (kind === 'clip') data.src = context.resolveReference(props.src, pkg, source);
-  else if (kind === 'dynamicImage') Object.assign(data, context.addImages({ url: props.url }, pkg, source));
-  else if (kind === 'instance') Object.assign(data, convertInstance(context, pkg, element));
-  else if (kind === 'list') Object.assign(data, convertList(context, pkg, element));
+  Object.assign(data, convertSpecificProps(context, pkg, element));
 
   const constraints = createConstraints(common.constraints);
   if (constraints.length > 0) data.constraints = constraints;
   const stateBindings = createStateBindings(context, pkg, element, data);
   if (stateBindings.length > 0) data.stateBindings = stateBindings;
   return data as unknown as ChildData;
+}
+
+/** Returns the converted properties that only this kind of child has. */
+function convertSpecificProps(context: ScreenContext, pkg: string, element: ChildElement): object {
+  const { kind, props, source } = element;
+  switch (kind) {
+    case 'image': {
+      const images = context.addImages({ src: props.src }, pkg, source);
+      if (props.size || typeof props.src !== 'object') return images;
+      // Images without a size get the size of their drawing.
+      return { ...images, size: props.src.size };
+    }
+    case 'clip':
+      return { src: context.resolveReference(props.src, pkg, source) };
+    case 'dynamicImage':
+      return context.addImages({ url: props.url }, pkg, source);
+    case 'instance':
+      return convertInstance(context, pkg, element);
+    case 'list':
+      return convertList(context, pkg, element);
+    default:
+      return {};
+  }
 }
 
 /** Returns the properties that only instances of components have. */
@@ -270,10 +283,14 @@ function createConstraints(constraints: CommonProps['constraints'] = []): Constr
 }
 
 type BoundProp = StateBinding['prop'];
+type BoundValues = Partial<Record<BoundProp, BoundValue>>;
 /** Own values of any kind of child. */
 type ChildValues = Partial<
   Omit<UITextData, 'type'> & Omit<UIDynamicImageData, 'type'> & Omit<UIComponentData, 'type'>
 >;
+
+const withoutUndefined = <T extends object>(object: T): Partial<T> =>
+  Object.fromEntries(Object.entries(object).filter(([, value]) => value !== undefined)) as Partial<T>;
 
 /**
  * Creates the state bindings of a child from `show` and `stateChanges`. A binding changes one property when a controller
@@ -290,25 +307,18 @@ function createStateBindings(
   for (const [controller, states] of Object.entries(show as Record<string, number[]>))
     stateBindings.push({ controller, prop: 'visible', states });
   for (const [controller, changesByState] of Object.entries(stateChanges)) {
-    const changedProps = new Set(Object.values(changesByState).flatMap(Object.keys));
-    const defaults = defaultValuesOf(element, data, changedProps);
-    /** Property → state → value. */
-    const valuesByProp: Partial<Record<BoundProp, Record<string, BoundValue>>> = {};
+    const ownValues = ownValuesOf(element, data, Object.values(changesByState));
+    const valuesByState: Record<string, BoundValues> = {};
     for (const [state, change] of Object.entries(changesByState)) {
       const { icon } = context.addImages({ icon: change.icon }, pkg, element.source);
-      const values = convertChange(change, icon, defaults.appearance as object);
-      for (const [prop, value] of Object.entries(values) as [BoundProp, BoundValue | undefined][]) {
-        if (value === undefined) continue;
-        valuesByProp[prop] ??= {};
-        valuesByProp[prop][state] = value;
-      }
+      valuesByState[state] = convertChange(change, icon, ownValues.appearance);
     }
-    for (const [prop, values] of Object.entries(valuesByProp) as [BoundProp, Record<string, BoundValue>][])
+    for (const { prop, values } of groupByProp(valuesByState))
       stateBindings.push({
         controller,
         prop,
         values,
-        fallback: defaults[prop],
+        fallback: ownValues[prop],
         ...(tween ? { tween } : {}),
       });
     stateBindings.push(...bindTouchable(controller, changesByState));
@@ -316,25 +326,41 @@ function createStateBindings(
   return stateBindings;
 }
 
-/** Lists the states in which a child can be touched, unless these are all. No controller has more than 32 states. */
+/** Turns { state1: { text: 'a' }, state2: { text: 'b' } } into { prop: 'text', values: { state1: 'a', state2: 'b' } }. */
+function groupByProp(
+  valuesByState: Record<string, BoundValues>,
+): { prop: BoundProp; values: Record<string, BoundValue> }[] {
+  const valuesByProp = new Map<string, Record<string, BoundValue>>();
+  for (const [state, values] of Object.entries(valuesByState))
+    for (const [prop, value] of Object.entries(values))
+      valuesByProp.set(prop, { ...valuesByProp.get(prop), [state]: value });
+  return [...valuesByProp].map(([prop, values]) => ({ prop: prop as BoundProp, values }));
+}
+
+const MAX_STATES = 32;
+/** Lists the states in which a child can be touched, unless these are all. */
 function bindTouchable(controller: string, changesByState: Record<number, StateChange>): StateBinding[] {
-  const allStates = Array.from({ length: 32 }, (_, state) => state);
+  // Includes states that the controller doesn't have, which has no effect.
+  const allStates = Array.from({ length: MAX_STATES }, (_, state) => state);
   const states = allStates.filter((state) => changesByState[state]?.touchable !== false);
   return states.length < allStates.length ? [{ controller, prop: 'touchable', states }] : [];
 }
 
 /** Returns the child's own values, for states that don't set them. */
-function defaultValuesOf(
+function ownValuesOf(
   { kind }: ChildElement,
   data: ChildValues,
-  changedProps: Set<string>,
-): Partial<Record<BoundProp, BoundValue>> {
+  changes: StateChange[],
+): BoundValues & { appearance: object } {
   const appearance = {
     alpha: data.alpha ?? 1,
     rotation: data.rotation ?? 0,
     grayed: data.grayed ?? false,
     scale: data.scale ?? [1, 1],
   };
+  // Leave out properties that no state sets, so that code can change them.
+  const changedProps = new Set(changes.flatMap(Object.keys));
+  const changedAppearance = Object.entries(appearance).filter(([prop]) => changedProps.has(prop));
   const isText = kind === 'text' || kind === 'richtext';
   return {
     xy: data.position ?? [0, 0],
@@ -344,24 +370,17 @@ function defaultValuesOf(
     text: data.text ?? data.title ?? '',
     icon: data.icon ?? data.url ?? data.src ?? '',
     fontSize: data.fontSize ?? 20,
-    // Leave out properties that no state sets, so that code can change them.
-    appearance: Object.fromEntries(Object.entries(appearance).filter(([key]) => changedProps.has(key))),
+    appearance: Object.fromEntries(changedAppearance),
     clip: { frame: 0, playing: true },
   };
 }
 
 /** Returns what a state changes, by the property that the runtime binds. */
-function convertChange(
-  change: StateChange,
-  iconUrl: string | undefined,
-  defaultAppearance: object,
-): Partial<Record<BoundProp, BoundValue>> {
-  // The runtime binds these four together.
+function convertChange(change: StateChange, iconUrl: string | undefined, ownAppearance: object): BoundValues {
   const { alpha, rotation, grayed, scale } = change;
-  const changedAppearance = Object.entries({ alpha, rotation, grayed, scale }).filter(
-    ([, value]) => value !== undefined,
-  );
-  return {
+  const changedAppearance = withoutUndefined({ alpha, rotation, grayed, scale });
+  const hasAppearance = Object.keys(changedAppearance).length > 0;
+  return withoutUndefined({
     // The size comes first: resizing a child that is anchored at its centre moves it.
     size: change.size,
     xy: change.position,
@@ -371,9 +390,7 @@ function convertChange(
     icon: iconUrl,
     fontSize: change.fontSize,
     clip: change.clip,
-    appearance:
-      changedAppearance.length > 0
-        ? { ...defaultAppearance, ...Object.fromEntries(changedAppearance) }
-        : undefined,
-  };
+    // The runtime binds these four together, so the value also contains those that only other states change.
+    appearance: hasAppearance ? { ...ownAppearance, ...changedAppearance } : undefined,
+  });
 }
