@@ -20,23 +20,32 @@ import { listInputFiles, recordInputFiles } from './stepFiles';
 
 const MODULES = path.join(ROOT_DIR, 'node_modules');
 
-/** Style sheets of the font packages. `completeFile` is a file with all characters, if the package has one. */
-const STYLE_SHEETS: { cssPath: string; completeFile?: string }[] = [
-  { cssPath: '@fontsource/lilita-one/400.css' },
-  { cssPath: '@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css' },
+interface FontPackage {
+  /** Style sheet of the package, which lists its subsets. */
+  cssPath: string;
+  /** File with all characters, if the package has one. */
+  completeFile?: string;
+  /** True if the font is only used in headings. Earlier heading fonts take precedence over later ones. */
+  isHeading?: true;
+}
+const FONT_PACKAGES: FontPackage[] = [
+  { cssPath: '@fontsource/lilita-one/400.css', isHeading: true },
+  { cssPath: '@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css', isHeading: true },
   ...[500, 700, 900].map((weight) => ({
     cssPath: `@fontsource/noto-sans-sc/${weight}.css`,
     completeFile: `@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-${weight}-normal.woff2`,
   })),
 ];
 
-/** Source files whose texts need the characters of each group. A character belongs to the first group that needs it. */
-const GROUPS: {
+/** Characters that are loaded together. A character belongs to the first group that needs it. */
+interface CharacterGroup {
   name: string;
+  /** Patterns of the source files that contain the texts. */
   sources: string;
   /** True if no heading shows these texts. */
   isBodyOnly?: true;
-}[] = [
+}
+const GROUPS: CharacterGroup[] = [
   {
     // Includes the dialog for lost connections, because no font can be loaded while it is open.
     name: 'title',
@@ -96,32 +105,40 @@ function getTitleScreenTexts(): string[] {
   return [...getZones().map(({ zoneName }) => zoneName), ...asciiCharacters];
 }
 
-/** Returns the sorted code points of each group. Each code point is in one group only. */
-function collectCodePoints(isHeading: boolean): Map<string, number[]> {
+/** Returns all source files that can contain displayed texts, relative to the project. */
+function listTextFiles(): string[] {
   // Leave out generated files, and the blocked words, which are never displayed.
   const pattern = /^(?!ui\/|loginTexts\/badWords).*\.tsx?$/;
-  const files = ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
+  return ['content', 'src/data', 'src/game', 'src/login', 'src/projectCore/boot']
     .flatMap((folder) => listInputFiles(path.join(ROOT_DIR, folder), pattern))
     .map((file) => path.relative(ROOT_DIR, file).replaceAll(path.sep, '/'));
+}
+
+/** Returns the code points that appear in the source files of a group. */
+function readCodePoints({ name, sources }: CharacterGroup, files: string[]): Set<number> {
+  const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT_DIR, file));
+  recordInputFiles(...sourceFiles);
+  // Comments don't need any characters.
+  const texts = sourceFiles.map((file) =>
+    fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''),
+  );
+  if (name === 'title') texts.push(...getTitleScreenTexts());
+  return new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
+}
+
+/** Returns the sorted code points of each group. Each code point is in one group only. */
+function collectCodePoints(groups: CharacterGroup[]): Map<string, number[]> {
+  const files = listTextFiles();
   const earlierCodePoints = new Set<number>();
-  const groups = new Map<string, number[]>();
-  for (const { name, sources, isBodyOnly } of GROUPS) {
-    if (isHeading && isBodyOnly) continue;
-    const sourceFiles = matchFiles(files, sources).map((file) => path.join(ROOT_DIR, file));
-    recordInputFiles(...sourceFiles);
-    // Comments don't need any characters.
-    const texts = sourceFiles.map((file) =>
-      fs.readFileSync(file, 'utf8').replace(/^\s*(\/\/|\*|\/\*).*$/gm, ''),
-    );
-    if (name === 'title') texts.push(...getTitleScreenTexts());
-    const codePoints = new Set([...texts.join('')].map((char) => char.codePointAt(0)!));
+  const codePointsByGroup = new Map<string, number[]>();
+  for (const group of groups) {
     // Leave out control characters, such as line breaks.
     const isNew = (codePoint: number): boolean => codePoint >= 32 && !earlierCodePoints.has(codePoint);
-    const newCodePoints = [...codePoints].filter(isNew).sort((a, b) => a - b);
-    groups.set(name, newCodePoints);
+    const newCodePoints = [...readCodePoints(group, files)].filter(isNew).sort((a, b) => a - b);
+    codePointsByGroup.set(group.name, newCodePoints);
     for (const codePoint of newCodePoints) earlierCodePoints.add(codePoint);
   }
-  return groups;
+  return codePointsByGroup;
 }
 
 /** Combines sorted code points to ranges: 65, 66, 67, 97 becomes [65, 67], [97, 97]. */
@@ -135,14 +152,17 @@ function toRanges(codePoints: number[]): CodeRange[] {
   return ranges;
 }
 
+/** Font file for some characters. `name` is its file name in the game's font folder. */
+interface Subset {
+  family: string;
+  weight: string;
+  ranges: CodeRange[];
+  name: string;
+  data: Buffer;
+}
+
 /** Writes a font file, and adds it to the entry of its family in the list. */
-function addSubset(
-  families: FontFamily[],
-  { family, weight }: FontFace,
-  ranges: CodeRange[],
-  name: string,
-  data: Buffer,
-): void {
+function addSubset(families: FontFamily[], { family, weight, ranges, name, data }: Subset): void {
   writeRes(`font/${name}`, data);
   let entry = families.find((candidate) => candidate.family === family);
   if (!entry) {
@@ -155,23 +175,46 @@ function addSubset(
   else entry.subsets.push({ range, files: { [weight]: name } });
 }
 
-/** Adds the subset for a group of characters. */
-function addStartupFont(
+/** Font file that startup fonts are created from. */
+interface SourceFont {
+  family: string;
+  weight: string;
+  file: string;
+  codePoints: number[];
+}
+
+/** Returns the complete font of a package. Characters that are missing in it are in other subsets of the package. */
+async function loadSourceFont(
+  { cssPath, completeFile }: FontPackage,
+  faces: FontFace[],
+): Promise<SourceFont> {
+  const { family, weight } = faces[0];
+  const file = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(cssPath, faces);
+  const { characterSet } = fontkit.create(fs.readFileSync(file)) as fontkit.Font;
+  return { family, weight, file, codePoints: characterSet };
+}
+
+/** Adds a subset of a font for each group of characters. */
+async function addStartupSubsets(
   startupFonts: StartupFonts,
-  face: FontFace,
-  group: string,
-  codes: number[],
-  data: Buffer,
-): void {
-  const { family, weight } = face;
-  // The fonts of the title screen are embedded in first.json, except for weight 500, which it doesn't use.
-  if (group === 'title' && weight !== '500') {
-    const chars = String.fromCodePoint(...codes);
-    startupFonts.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
-    return;
+  font: SourceFont,
+  codePointsByGroup: Map<string, number[]>,
+): Promise<void> {
+  const { family, weight } = font;
+  const availableCodePoints = new Set(font.codePoints);
+  for (const [group, groupCodePoints] of codePointsByGroup) {
+    const codePoints = groupCodePoints.filter((codePoint) => availableCodePoints.has(codePoint));
+    if (codePoints.length === 0) continue;
+    const data = await createSubset(font.file, codePoints);
+    // The fonts of the title screen are embedded in first.json, except for weight 500, which it doesn't use.
+    if (group === 'title' && weight !== '500') {
+      const chars = String.fromCodePoint(...codePoints);
+      startupFonts.fonts.push({ family, weight: Number(weight), chars, data: data.toString('base64') });
+    } else {
+      const name = `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`;
+      addSubset(startupFonts.families, { family, weight, ranges: toRanges(codePoints), name, data });
+    }
   }
-  const name = `${family.replaceAll(' ', '')}-${group}-${weight}.woff2`;
-  addSubset(startupFonts.families, face, toRanges(codes), name, data);
 }
 
 /**
@@ -179,31 +222,25 @@ function addStartupFont(
  * characters. `first.json` is loaded at startup, `others.json` later.
  */
 export async function buildFonts(): Promise<void> {
-  const bodyGroups = collectCodePoints(/* isHeading */ false);
-  const headingGroups = collectCodePoints(/* isHeading */ true);
+  const bodyGroups = collectCodePoints(GROUPS);
+  const headingGroups = collectCodePoints(GROUPS.filter(({ isBodyOnly }) => !isBodyOnly));
   const startupFonts: StartupFonts = { fonts: [], families: [] };
   const otherFamilies: FontFamily[] = [];
-  /** Code points of earlier heading fonts, which take precedence over later ones. */
-  const coveredHeadingCodes = new Set<number>();
-  for (const { cssPath, completeFile } of STYLE_SHEETS) {
-    const faces = parseFontFaces(cssPath);
-    const source = completeFile ? path.join(MODULES, completeFile) : await buildMergedFont(cssPath, faces);
-    // Characters that are missing in this file are in other subsets of the package.
-    const { characterSet } = fontkit.create(fs.readFileSync(source)) as fontkit.Font;
-    // The fonts for headings only exist in this weight, those for other texts in 500 and more.
-    const isHeading = faces[0].weight === '400';
-    const neededCodes = new Set(characterSet);
-    if (isHeading) {
-      for (const code of coveredHeadingCodes) neededCodes.delete(code);
-      for (const code of characterSet) coveredHeadingCodes.add(code);
+  /** Code points of earlier heading fonts. */
+  const headingCodePoints = new Set<number>();
+  for (const fontPackage of FONT_PACKAGES) {
+    const faces = parseFontFaces(fontPackage.cssPath);
+    const font = await loadSourceFont(fontPackage, faces);
+    if (fontPackage.isHeading) {
+      const codePoints = font.codePoints.filter((codePoint) => !headingCodePoints.has(codePoint));
+      for (const codePoint of codePoints) headingCodePoints.add(codePoint);
+      await addStartupSubsets(startupFonts, { ...font, codePoints }, headingGroups);
+    } else await addStartupSubsets(startupFonts, font, bodyGroups);
+
+    for (const face of faces) {
+      const data = fs.readFileSync(face.file);
+      addSubset(otherFamilies, { ...face, name: path.basename(face.file), data });
     }
-    for (const [group, groupCodes] of isHeading ? headingGroups : bodyGroups) {
-      const codes = groupCodes.filter((code) => neededCodes.has(code));
-      if (codes.length > 0)
-        addStartupFont(startupFonts, faces[0], group, codes, await createSubset(source, codes));
-    }
-    for (const face of faces)
-      addSubset(otherFamilies, face, face.ranges, path.basename(face.file), fs.readFileSync(face.file));
   }
   writeRes('font/first.json', JSON.stringify(startupFonts));
   writeRes('font/others.json', JSON.stringify(otherFamilies));
