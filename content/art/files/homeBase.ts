@@ -11,10 +11,13 @@ import { outlinedText } from '../outlinedText';
 import { bush, house, tree } from '../scenery';
 import { draw, svgImage, transform } from '../svg';
 
+/** Lower than the usual 2, because full-screen images take much memory. */
+const BACKGROUND_PIXEL_RATIO = 1.25;
+
 /** Lawn of the formation screen. */
 const formationLawn = svgImage(640, 470, battlefield(BIOMES.meadow), {
   topLeft: [0, 300],
-  pixelRatio: 1.25,
+  pixelRatio: BACKGROUND_PIXEL_RATIO,
   file: 'fguibg/hero/YingXiongBeiJing.png',
 });
 
@@ -48,53 +51,51 @@ const castleHills = svgImage(
     drawForeground: (_defs, drawHill) =>
       `${drawHill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
   }),
-  { topLeft: [0, -168], pixelRatio: 1.25, file: 'fguibg/castle/ChengBaobj.png' },
+  { topLeft: [0, -168], pixelRatio: BACKGROUND_PIXEL_RATIO, file: 'fguibg/castle/ChengBaobj.png' },
 );
 
 const CARD_SIZE = { width: 300, height: 284 };
-/** Background for the card of a building in the castle. */
+/** Background for the card of a building in the castle: a meadow in a golden frame, with an outline and a shadow. */
 const buildingCardBackground = (
   name: string,
   skyColors: [string, string],
   grassColors: [string, string],
-): SvgImage =>
-  svgImage(
-    CARD_SIZE.width,
-    CARD_SIZE.height,
-    draw((defs) => {
-      const { width, height } = CARD_SIZE;
-      const clipPath = defs.clipPath(
-        `<rect x="8" y="8" width="${width - 16}" height="${height - 20}" rx="18"/>`,
-      );
-      return `
-        <rect y="5" width="${width}" height="${height - 5}" rx="26" fill="#140a28" opacity=".3"/>
-        <rect width="${width}" height="${height - 5}" rx="26" fill="#2b1a3c"/>
-        <rect x="4" y="4" width="${width - 8}" height="${height - 13}" rx="22" fill="${defs.gradient('#ffe98a', '#e58a12')}"/>
-        <g clip-path="${clipPath}"><rect width="${width}" height="${height}" fill="${defs.gradient(...skyColors)}"/>
-        <path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${defs.gradient(...grassColors)}"/>
-        ${tree(40, 158, 0.5)}${tree(264, 160, 0.55)}${bush(24, 206, 0.7)}${bush(280, 208, 0.7)}</g>`;
-    }),
-    { file: `img/castle/${name}.png` },
-  );
+): SvgImage => {
+  const { width, height } = CARD_SIZE;
+  const markup = draw((defs) => {
+    const shadow = `<rect y="5" width="${width}" height="${height - 5}" rx="26" fill="#140a28" opacity=".3"/>`;
+    const outline = `<rect width="${width}" height="${height - 5}" rx="26" fill="#2b1a3c"/>`;
+    const goldGradient = defs.gradient('#ffe98a', '#e58a12');
+    const frame = `<rect x="4" y="4" width="${width - 8}" height="${height - 13}" rx="22" fill="${goldGradient}"/>`;
+    const sky = `<rect width="${width}" height="${height}" fill="${defs.gradient(...skyColors)}"/>`;
+    const hills = `<path d="M0 150 Q80 116 160 136 Q240 116 ${width} 146 V${height} H0Z" fill="${defs.gradient(...grassColors)}"/>`;
+    const plants = tree(40, 158, 0.5) + tree(264, 160, 0.55) + bush(24, 206, 0.7) + bush(280, 208, 0.7);
+    const insideFrame = defs.clipPath(
+      `<rect x="8" y="8" width="${width - 16}" height="${height - 20}" rx="18"/>`,
+    );
+    return `${shadow}${outline}${frame}<g clip-path="${insideFrame}">${sky}${hills}${plants}</g>`;
+  });
+  return svgImage(width, height, markup, { file: `img/castle/${name}.png` });
+};
 
-const buildings = [...careers, HOUSE].flatMap((id): SvgImage[] => {
-  const drawing = id === HOUSE ? house('own') : camp(id);
-  // `buildingNames` has a shorter word for the house, "base".
-  const name = id === HOUSE ? '爪爪大屋' : buildingNames[id];
-  const createNameImage = (size: number, file: string, outlineColor?: string): SvgImage =>
+/** Creates the images of a building, small and large, and of its name, on the castle screen and as a title. */
+function buildingImages(id: number, building: string, name: string): SvgImage[] {
+  const nameImage = (file: string, size: number, outlineColor?: string): SvgImage =>
     svgImage(264, 46, outlinedText(name, { size, outlineColor, outlineWidth: size * 0.22 }), {
       topLeft: [-132, -23],
-      file,
+      file: `img/castle/${file}.png`,
     });
   return [
-    svgImage(210, 200, transform(drawing, { x: 105, y: 187 }), { file: `img/castle/buildings_s${id}.png` }),
-    svgImage(320, 304, transform(drawing, { x: 160, y: 280, scale: 1.5 }), {
+    svgImage(210, 200, transform(building, { x: 105, y: 187 }), {
+      file: `img/castle/buildings_s${id}.png`,
+    }),
+    svgImage(320, 304, transform(building, { x: 160, y: 280, scale: 1.5 }), {
       file: `img/castle/buildings_${id}.png`,
     }),
-    createNameImage(27, `img/castle/name_${id}.png`),
-    createNameImage(34, `img/castle/title_${id}.png`, '#6f0f28'),
+    nameImage(`name_${id}`, 27),
+    nameImage(`title_${id}`, 34, '#6f0f28'),
   ];
-});
+}
 
 /** Full background of the shop, despite its file name: a wooden wall with a striped awning at the top. */
 const shopBackground = svgImage(
@@ -117,7 +118,7 @@ const shopBackground = svgImage(
     return `<rect width="640" height="1472" fill="${woodGradient}"/>${planks.join('')}<rect width="640" height="152" fill="#a31c38"/>${awningStripes.join('')}
       <rect y="150" width="640" height="26" fill="#2b1a3c" opacity=".18"/>`;
   }),
-  { pixelRatio: 1.25, file: 'fguibg/shop/banner.png' },
+  { pixelRatio: BACKGROUND_PIXEL_RATIO, file: 'fguibg/shop/banner.png' },
 );
 
 export default [
@@ -127,6 +128,8 @@ export default [
   castleHills,
   buildingCardBackground('banner_0', ['#8fd2ff', '#e6f7ff'], ['#9bdc60', '#63ad40']),
   buildingCardBackground('banner_1', ['#ffb38a', '#ffe9b0'], ['#b9e06a', '#74b23e']),
-  ...buildings,
+  ...careers.flatMap((id) => buildingImages(id, camp(id), buildingNames[id])),
+  // `buildingNames` has a shorter word for the house, "base".
+  ...buildingImages(HOUSE, house('own'), '爪爪大屋'),
   shopBackground,
 ] satisfies SvgImage[];
