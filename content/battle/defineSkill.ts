@@ -85,7 +85,7 @@ function createScript(
   if (cooldownMs < windUpMs + recoveryMs)
     throw new Error(`the cooldown is ${cooldownMs} ms, but the animation takes ${windUpMs + recoveryMs} ms`);
   const builder = new ScriptBuilder();
-  builder.roots.push(...initialSteps(/* nextNodes */ [], builder));
+  builder.roots.push(...builder.createNodes(initialSteps));
   if (requiredTarget) addTargetSelection(builder, requiredTarget, '_skillAttackRange_');
   builder.addProcedure(
     '_skillTriggerFunc_',
@@ -218,7 +218,7 @@ export function passiveSkill(
   ...steps: Step[]
 ): Skill {
   const builder = new ScriptBuilder();
-  const roots = steps.flatMap((step) => step(/* nextNodes */ [], builder));
+  const roots = steps.flatMap((step) => builder.createNodes(step));
   builder.roots.push(...roots);
   return {
     row: rowOf(

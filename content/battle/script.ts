@@ -1,8 +1,13 @@
-// Builds skill scripts from sequences of steps. Each step becomes a node, and the following steps become its
-// children.
+// Builds skill scripts from sequences of steps.
 
 import type { ScriptNode } from '../../src/battle/core/timeline/actionBase';
 import type { ScriptActions, ScriptEvent } from '../../src/battle/define/actions';
+
+/**
+ * Creates the nodes of a step. `nextNodes` are those of the following steps, which become its children: the steps a, b, c
+ * become the node a, which contains b, which contains c.
+ */
+export type Step = (nextNodes: ScriptNode[], builder: ScriptBuilder) => ScriptNode[];
 
 /** State of a script while it is built: its procedures, and the names in use. */
 export class ScriptBuilder {
@@ -22,20 +27,18 @@ export class ScriptBuilder {
   createBuffNumber(): number {
     return ++this._buffCount;
   }
+  /** Creates the nodes of a complete sequence of steps. */
+  createNodes(...steps: Step[]): ScriptNode[] {
+    const createSequence = sequence(...steps);
+    return createSequence([], this);
+  }
   /** Adds steps that other nodes run by the tag. Returns the tag. */
   addProcedure(tag: string, ...steps: Step[]): string {
-    this.roots.push({
-      actionType: 'procedure',
-      tag,
-      actionData: {},
-      nextActions: sequence(...steps)(/* nextNodes */ [], this),
-    });
+    const nextActions = this.createNodes(...steps);
+    this.roots.push({ actionType: 'procedure', tag, actionData: {}, nextActions });
     return tag;
   }
 }
-
-/** Creates the nodes of a step. `nextNodes` are those of the following steps, which become its children. */
-export type Step = (nextNodes: ScriptNode[], builder: ScriptBuilder) => ScriptNode[];
 
 /**
  * Joins steps that run one after the other. Starts with the last one, because each node contains the following ones.
@@ -45,20 +48,28 @@ export const sequence =
   (nextNodes, builder) =>
     steps.reduceRight((following, step) => step(following, builder), nextNodes);
 
-/** The stack of each error shows where the node was written. The build reports this line. */
+/** The stack of each error shows where the node was written. */
 const callSites = new WeakMap<ScriptNode, Error>();
 /** Files that are never reported, because their functions create the nodes for other files. */
 const LIBRARY_FILES = /content[\\/]battle[\\/](script|actions|defineSkill)\.ts/;
+/** Returns the line of the content that a node comes from, for error messages. */
 export function findCallSite(node: ScriptNode): { fileName: string; lineNumber: number } | undefined {
-  const lines = callSites.get(node)?.stack?.split('\n') ?? [];
-  const line = lines.find((stackLine) => /content[\\/]/.test(stackLine) && !LIBRARY_FILES.test(stackLine));
-  const match = line && /([^\s(]*content[\\/][^\s:]+):(\d+)/.exec(line);
+  const stackLines = callSites.get(node)?.stack?.split('\n') ?? [];
+  const callerLine = stackLines.find((line) => /content[\\/]/.test(line) && !LIBRARY_FILES.test(line));
+  if (!callerLine) return undefined;
+  // Matches path and line number in "    at createSkill (/game/content/battle/heroes.ts:12:5)".
+  const match = /([^\s(]*content[\\/][^\s:]+):(\d+)/.exec(callerLine);
   return match ? { fileName: match[1], lineNumber: Number(match[2]) } : undefined;
 }
 
+/** Data of an action, or a function that creates it from names or procedures of the script. */
+type ActionData<T extends keyof ScriptActions> =
+  ScriptActions[T] | ((builder: ScriptBuilder) => ScriptActions[T]);
+
+/** Returns a step with a single node. `createChildren` turns the nodes of the following steps into its children. */
 function node<T extends keyof ScriptActions>(
   actionType: T,
-  data: ScriptActions[T] | ((builder: ScriptBuilder) => ScriptActions[T]),
+  data: ActionData<T>,
   createChildren: Step,
   tag?: string,
 ): Step {
@@ -77,12 +88,10 @@ function node<T extends keyof ScriptActions>(
   };
 }
 
-/**
- * Creates a step with a single node. `data` can be a function if it needs names or procedures of the script.
- */
+/** Creates a step that runs an action. The following steps become the children of its node. */
 export const createAction = <T extends keyof ScriptActions>(
   actionType: T,
-  data: ScriptActions[T] | ((builder: ScriptBuilder) => ScriptActions[T]),
+  data: ActionData<T>,
   tag?: string,
 ): Step => node(actionType, data, (nextNodes) => nextNodes, tag);
 
@@ -91,7 +100,7 @@ const withBranches =
   (body: Step): Step =>
   (nextNodes, builder) => {
     const branches: ScriptNode[] = [
-      { actionType: 'conditionTrue', actionData: {}, nextActions: body(/* nextNodes */ [], builder) },
+      { actionType: 'conditionTrue', actionData: {}, nextActions: builder.createNodes(body) },
       { actionType: 'conditionEnd', actionData: {}, nextActions: nextNodes },
     ];
     return branches.filter(({ nextActions }) => nextActions!.length > 0);
@@ -133,11 +142,12 @@ export const forEachIn =
     const itemVar = builder.uniqueName('item');
     const indexVar = builder.uniqueName('index');
     builder.loopVariables.set(itemVar, { list, index: indexVar });
-    return node(
+    const createLoop = node(
       'conditionForeach',
       { varName: list, forEachItem: itemVar, forEachIndex: indexVar },
       withBranches(body(itemVar)),
-    )(nextNodes, builder);
+    );
+    return createLoop(nextNodes, builder);
   };
 
 /**
