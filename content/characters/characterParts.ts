@@ -72,6 +72,7 @@ const PIVOTS_OF_RIDER: Pivots = {
   handR: [-21, -39],
 };
 
+const DEFAULT_HEAD_SIZE = 60;
 /** Height without hat or ears. */
 const BODY_HEIGHT = 52;
 /** Returns the height from the ground to the tip of the hat or the ears. Riders are measured without their horse. */
@@ -82,7 +83,7 @@ export const heightOf = ({ kind, hat = DEFAULT_DESIGNS[kind].hat ?? 'none' }: Ch
 export function partsOf(character: CharacterDesign): CharacterPart[] {
   const design = {
     ...DEFAULT_DESIGNS[character.kind],
-    headSize: 60,
+    headSize: DEFAULT_HEAD_SIZE,
     headOffsetY: 0,
     bootColor: '#6b3b2a',
     ...character,
@@ -117,9 +118,8 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
     addPart('handL', hand(furColor) + offhandItem, pivots.handL);
   }
   addPart('head', headOf(design), pivots.head);
-  addHat(design, hat, design.hatColor ?? clothingColor, (slot, svg) =>
-    addPart(slot, svg, pivots.head, 'head'),
-  );
+  for (const { slot, svg } of hatAndEarsOf(design, hat, design.hatColor ?? clothingColor))
+    addPart(slot, svg, pivots.head, 'head');
   if (body !== 'none') {
     addPart('handR', WEAPONS[weapon](design.weaponColor) + hand(furColor), pivots.handR);
     // The left hand draws the arrow. It is only visible in the clip "shoot".
@@ -155,9 +155,14 @@ type CompleteDesign = CharacterDesign & { headSize: number; headOffsetY: number 
 
 /** Y coordinate of a head's centre, relative to the neck. */
 const HEAD_Y = -22;
-/** Places a head on the neck. Heads are drawn in the 32 × 32 box of their emoji. */
+/** Width and height of the box in which a head and everything on it is drawn. */
+const EMOJI_SIZE = 32;
+/** Returns the x coordinate on the other side of the face. */
+const mirror = (x: number): number => EMOJI_SIZE - x;
+
+/** Moves a head from the box of its emoji to the neck. */
 function placeOnNeck(svg: string, { headSize, headOffsetY }: CompleteDesign): string {
-  return `<g transform="translate(0 ${HEAD_Y + headOffsetY}) scale(${headSize / 32}) translate(-16 -16)">${svg}</g>`;
+  return `<g transform="translate(0 ${HEAD_Y + headOffsetY}) scale(${headSize / EMOJI_SIZE}) translate(-16 -16)">${svg}</g>`;
 }
 
 /** Draws the head: an emoji with highlights in the eyes and angry eyebrows. */
@@ -167,8 +172,8 @@ function headOf(design: CompleteDesign): string {
   let svg = emojiBody(design.head, design.recolor);
   if (eye) {
     const [x, y] = eye;
-    svg += highlight(x, y) + highlight(32 - x, y);
-    if (design.brows !== false) svg += eyebrow(x, y, 1) + eyebrow(32 - x, y, -1);
+    svg += highlight(x, y) + highlight(mirror(x), y);
+    if (design.brows !== false) svg += eyebrow(x, y, 1) + eyebrow(mirror(x), y, -1);
   }
   if (design.face) svg += angryFace();
   return placeOnNeck(svg, design);
@@ -179,40 +184,40 @@ const highlight = (eyeX: number, eyeY: number): string =>
 const eyebrow = (eyeX: number, eyeY: number, direction: 1 | -1): string =>
   `<path d="M${eyeX - direction * 2.5} ${eyeY - 4.1} L${eyeX + direction * 2} ${eyeY - 2.5}" stroke="${OUTLINE_COLOR}" stroke-width="1.35" stroke-linecap="round"/>`;
 
-/** Eyes and mouth for emojis without a face, such as a mushroom. */
+/** Face for emojis without one, such as a mushroom. Its eyes and eyebrows are larger than those of other emojis. */
 function angryFace(): string {
-  const eye = (x: number, direction: number): string => `
+  const eye = (x: number, direction: 1 | -1): string => `
     <circle cx="${x}" cy="16.6" r="2.7" fill="#fff"/>
-    <circle cx="${x + direction * 0.7}" cy="17" r="1.5" fill="${OUTLINE_COLOR}"/>
-    <path d="M${x - direction * 3.2} 12.6 L${x + direction * 2.4} 14.6" stroke="${OUTLINE_COLOR}" stroke-width="1.5" stroke-linecap="round"/>`;
+    <circle cx="${x + direction * 0.7}" cy="17" r="1.5" fill="${OUTLINE_COLOR}"/>`;
+  const largeEyebrow = (x: number, direction: 1 | -1): string =>
+    `<path d="M${x - direction * 3.2} 12.6 L${x + direction * 2.4} 14.6" stroke="${OUTLINE_COLOR}" stroke-width="1.5" stroke-linecap="round"/>`;
   const mouth = `<path d="M13.2 24.6 Q16 22.6 18.8 24.6" stroke="${OUTLINE_COLOR}" stroke-width="1.2" fill="none" stroke-linecap="round"/>`;
-  return eye(11.6, 1) + eye(20.4, -1) + mouth;
+  const leftX = 11.6;
+  const rightX = mirror(leftX);
+  return eye(leftX, 1) + largeEyebrow(leftX, 1) + eye(rightX, -1) + largeEyebrow(rightX, -1) + mouth;
 }
 
 const HELMETS: Hat[] = ['knight', 'kettle'];
-/** Adds the hat and the ears. Ears are drawn above helmets and below soft hats. */
-function addHat(
-  design: CompleteDesign,
-  hat: Hat,
-  color: string,
-  addPart: (slot: string, svg: string) => void,
-): void {
-  if (hat === 'none') return;
+/** The values of `hatOffsetY` were chosen for hats that move a little less than the head below them. */
+const HAT_OFFSET_FACTOR = 0.9;
+
+/** Returns the hat and the ears, from bottom to top. Ears are above helmets and below soft hats. */
+function hatAndEarsOf(design: CompleteDesign, hat: Hat, color: string): { slot: string; svg: string }[] {
+  if (hat === 'none') return [];
   const head = HEADS[design.head];
-  // `hatOffsetY` is in the units of the emoji, of which hats follow 90 %.
-  const hatOffsetY = (head?.hatOffsetY ?? 0) * (design.headSize / 32) * 0.9;
-  const hatY = HEAD_Y + design.headOffsetY + hatOffsetY;
-  const ears = head?.earBounds ? earsOf(design) : '';
+  const ears = { slot: 'ears', svg: head?.earBounds ? earsOf(design) : '' };
+  // `hatOffsetY` is in the units of the emoji.
+  const hatOffsetY = (head?.hatOffsetY ?? 0) * (design.headSize / EMOJI_SIZE) * HAT_OFFSET_FACTOR;
+  const hatSvg = transform(HATS[hat](color), {
+    y: HEAD_Y + design.headOffsetY + hatOffsetY,
+    scale: design.headSize / DEFAULT_HEAD_SIZE,
+  });
+  const hatPart = { slot: 'hat', svg: hatSvg };
   const areEarsAboveHat = head?.hasEarsInFront || HELMETS.includes(hat);
-  if (!areEarsAboveHat) addPart('ears', ears);
-  addPart('hat', transform(HATS[hat](color), { y: hatY, scale: design.headSize / 60 }));
-  if (areEarsAboveHat) addPart('ears', ears);
+  return areEarsAboveHat ? [hatPart, ears] : [ears, hatPart];
 }
 
-/**
- * Returns a copy of the ears, which can be drawn over a hat. Both ears are clipped out of the emoji. The clip path of
- * the right one is mirrored.
- */
+/** Returns a copy of the ears, cut out of the emoji, which can be drawn over a hat. */
 function earsOf(design: CompleteDesign): string {
   const {
     earBounds,
@@ -222,30 +227,22 @@ function earsOf(design: CompleteDesign): string {
     earOffsetY = 0,
     earRotation = 0,
   } = HEADS[design.head];
-  // Bounding box of the left ear, in the 32 × 32 box of the emoji.
-  const [x0, y0, x1, y1] = earBounds!;
-  const center = (x0 + x1) / 2;
+  const [left, top, right, bottom] = earBounds!;
+  const centerX = (left + right) / 2;
+  const rectangleAt = (x: number): string =>
+    `<rect x="${x}" y="${top}" width="${right - left}" height="${bottom - top}" rx="${earCornerRadius}"/>`;
+  const leftOutline = earShape ? `<path d="${earShape}"/>` : rectangleAt(left);
+  const rightOutline = earShape
+    ? `<path d="${earShape}" transform="matrix(-1 0 0 1 ${EMOJI_SIZE} 0)"/>`
+    : rectangleAt(mirror(right));
+
   const emojiSvg = emojiBody(design.head, design.recolor);
-  const bothEars = draw((defs) =>
-    [
-      { x: x0, dx: earOffsetX, rotation: earRotation, pivotX: center, clipTransform: '' },
-      {
-        x: 32 - x1,
-        dx: -earOffsetX,
-        rotation: -earRotation,
-        pivotX: 32 - center,
-        clipTransform: ' transform="matrix(-1 0 0 1 32 0)"',
-      },
-    ]
-      .map(({ x, dx, rotation, pivotX, clipTransform }) => {
-        const clipPath = defs.clipPath(
-          earShape
-            ? `<path d="${earShape}"${clipTransform}/>`
-            : `<rect x="${x}" y="${y0}" width="${x1 - x0}" height="${y1 - y0}" rx="${earCornerRadius}"/>`,
-        );
-        return `<g transform="translate(${dx} ${earOffsetY}) rotate(${rotation} ${pivotX} ${y1})"><g clip-path="${clipPath}">${emojiSvg}</g></g>`;
-      })
-      .join(''),
-  );
+  const bothEars = draw((defs) => {
+    const cutOut = (outline: string, placement: string): string =>
+      `<g transform="${placement}"><g clip-path="${defs.clipPath(outline)}">${emojiSvg}</g></g>`;
+    const leftPlacement = `translate(${earOffsetX} ${earOffsetY}) rotate(${earRotation} ${centerX} ${bottom})`;
+    const rightPlacement = `translate(${-earOffsetX} ${earOffsetY}) rotate(${-earRotation} ${mirror(centerX)} ${bottom})`;
+    return cutOut(leftOutline, leftPlacement) + cutOut(rightOutline, rightPlacement);
+  });
   return placeOnNeck(bothEars, design);
 }
