@@ -8,9 +8,10 @@ import type { EffectDefinition, EffectPart } from './types';
 
 const RAINBOW_COLORS = ['#ff5a6a', '#ff9a3a', '#ffe04a', '#6ee05a', '#4ad0ff', '#8a7aff', '#ff6ad0'];
 /** Quality by clip name. The names are a number and the pinyin of the colour. */
-const QUALITY_BY_CLIP = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5, '7cai': 7 };
-/** Clip of the highest quality, which has all colours. */
+const QUALITY_BY_CLIP = { '1hui': 1, '2lv': 2, '3lan': 3, '4zi': 4, '5jin': 5 };
+/** The highest quality has a longer and larger clip in all colours. */
 const BEST_QUALITY_CLIP = '7cai';
+const BEST_QUALITY = 7;
 const GLOW_RADIUS = 170;
 
 const rayCircle = (colors: string[]): string =>
@@ -27,14 +28,14 @@ const rayCircle = (colors: string[]): string =>
       })
       .join(''),
   );
-/** Blurred rainbow around the light. */
+/** Blurred rainbow around the light. Both edges fade out. */
 const rainbow = (): string =>
   draw((defs) => {
-    const gradient = defs.radialGradient([
-      [0.5, RAINBOW_COLORS[6], 0],
-      ...[...RAINBOW_COLORS].reverse().map((color, i): GradientStop => [0.58 + i * 0.055, color, 0.75]),
-      [1, RAINBOW_COLORS[0], 0],
-    ]);
+    const colors = RAINBOW_COLORS.toReversed();
+    const stops = colors.map((color, i): GradientStop => [0.58 + i * 0.055, color, 0.75]);
+    const innerEdge: GradientStop = [0.5, colors[0], 0];
+    const outerEdge: GradientStop = [1, colors.at(-1)!, 0];
+    const gradient = defs.radialGradient([innerEdge, ...stops, outerEdge]);
     return `<circle r="${GLOW_RADIUS}" fill="${gradient}"/>`;
   });
 
@@ -59,51 +60,62 @@ const sparkKeyframes = Object.fromEntries(
   }),
 );
 
+/** Returns the parts that only the clip of one quality shows: rays, and a light in the colour of the quality. */
+const qualityParts = (clip: string, quality: number, rayColors: string[]): EffectPart[] => [
+  { slot: `rays${clip}`, svg: rayCircle(rayColors), additive: true },
+  { slot: `light${clip}`, svg: radialGlow(QUALITIES[quality]!.frame.dark, 130, 0.7), additive: true },
+];
+const burstParts: EffectPart[] = [
+  ...Object.entries(QUALITY_BY_CLIP).flatMap(([clip, quality]) =>
+    qualityParts(clip, quality, Array(6).fill(QUALITIES[quality]!.fill.light)),
+  ),
+  ...qualityParts(BEST_QUALITY_CLIP, BEST_QUALITY, RAINBOW_COLORS),
+  { slot: 'rainbow', svg: rainbow(), additive: true },
+  { slot: 'core', svg: radialGlow('#ffffff', 90, 1), additive: true },
+  ...sparks.map(({ slot }): EffectPart => ({ slot, svg: SPARK, additive: true })),
+];
+
 /** The light grows until the end of the clip. Then the caller reveals the reward. */
+const burstClip = (
+  clip: string,
+  { ms, raysScale, rainbowKeyframes }: { ms: number; raysScale: number; rainbowKeyframes?: string },
+) =>
+  createPartsClip(ms, {
+    [`rays${clip}`]: `
+      0: scale 0.2 rotate 0 alpha 0 easeOut,
+      0.3: alpha 0.9,
+      1: scale ${raysScale} rotate 50 alpha 1`,
+    [`light${clip}`]: `
+      0: scale 0.2 alpha 0 easeOut,
+      0.25: scale 0.6 alpha 1 easeIn,
+      1: scale 1 alpha 1`,
+    ...(rainbowKeyframes && { rainbow: rainbowKeyframes }),
+    core: '0: scale 0 alpha 0, 0.35: scale 0.3 alpha 0.6 easeIn, 1: scale 0.9 alpha 1',
+    ...sparkKeyframes,
+  });
+
 const qualityBurst: EffectDefinition = {
   path: 'ui/recruit/FanKa/fanka',
   pixelRatio: 1,
-  parts: hideParts<EffectPart>([
-    ...Object.entries(QUALITY_BY_CLIP).flatMap(([name, quality]): EffectPart[] => {
-      const { frame, fill } = QUALITIES[quality]!;
-      const colors = name === BEST_QUALITY_CLIP ? RAINBOW_COLORS : Array(6).fill(fill.light);
-      return [
-        { slot: `rays${name}`, svg: rayCircle(colors), additive: true },
-        { slot: `light${name}`, svg: radialGlow(frame.dark, 130, 0.7), additive: true },
-      ];
+  parts: hideParts(burstParts),
+  clips: {
+    ...Object.fromEntries(
+      Object.keys(QUALITY_BY_CLIP).map((clip) => [clip, burstClip(clip, { ms: 440, raysScale: 1 })]),
+    ),
+    [BEST_QUALITY_CLIP]: burstClip(BEST_QUALITY_CLIP, {
+      ms: 900,
+      raysScale: 1.5,
+      rainbowKeyframes: `
+        0: scale 0 alpha 0,
+        0.35: scale 0.1 alpha 0 easeOut,
+        0.8: scale 1.3 alpha 1,
+        1: scale 1.4 alpha 1`,
     }),
-    { slot: 'rainbow', svg: rainbow(), additive: true },
-    { slot: 'core', svg: radialGlow('#ffffff', 90, 1), additive: true },
-    ...sparks.map(({ slot }) => ({ slot, svg: SPARK, additive: true as const })),
-  ]),
-  clips: Object.fromEntries(
-    Object.keys(QUALITY_BY_CLIP).map((name) => [
-      name,
-      createPartsClip(name === BEST_QUALITY_CLIP ? 900 : 440, {
-        [`rays${name}`]: `
-          0: scale 0.2 rotate 0 alpha 0 easeOut,
-          0.3: alpha 0.9,
-          1: scale ${name === BEST_QUALITY_CLIP ? 1.5 : 1} rotate 50 alpha 1`,
-        [`light${name}`]: `
-          0: scale 0.2 alpha 0 easeOut,
-          0.25: scale 0.6 alpha 1 easeIn,
-          1: scale 1 alpha 1`,
-        ...(name === BEST_QUALITY_CLIP && {
-          rainbow: `
-            0: scale 0 alpha 0,
-            0.35: scale 0.1 alpha 0 easeOut,
-            0.8: scale 1.3 alpha 1,
-            1: scale 1.4 alpha 1`,
-        }),
-        core: '0: scale 0 alpha 0, 0.35: scale 0.3 alpha 0.6 easeIn, 1: scale 0.9 alpha 1',
-        ...sparkKeyframes,
-      }),
-    ]),
-  ),
+  },
 };
 
-/** Gems of this quality and higher keep a glowing frame. */
-const FIRST_FRAMED_QUALITY = 4;
+/** Gems of these qualities keep a glowing frame. The clips are named after them. */
+const FRAMED_QUALITIES = [4, 5, 6, 7];
 const FRAME_SIZE = 100;
 /** Blurred frame: wide, transparent lines under narrow, opaque ones. */
 const glowFrame = (color: string): string =>
@@ -118,43 +130,42 @@ const glowFrame = (color: string): string =>
         `<rect x="${-FRAME_SIZE / 2}" y="${-FRAME_SIZE / 2}" width="${FRAME_SIZE}" height="${FRAME_SIZE}" rx="18" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-opacity="${opacity}"/>`,
     )
     .join('');
-const framedQualities = QUALITIES.flatMap((quality, i) =>
-  quality && i >= FIRST_FRAMED_QUALITY ? { name: String(i), color: quality.fill.light } : [],
-);
+const frameParts: EffectPart[] = [
+  ...FRAMED_QUALITIES.map(
+    (quality): EffectPart => ({
+      slot: `frame${quality}`,
+      svg: glowFrame(QUALITIES[quality]!.fill.light),
+      additive: true,
+    }),
+  ),
+  { slot: 'frameSpark1', svg: SPARK, additive: true },
+  { slot: 'frameSpark2', svg: SPARK, additive: true },
+];
+
+/** The frame pulses, while two sparks run along it from opposite corners. */
+const frameClip = (quality: number) => ({
+  ...createPartsClip(2400, {
+    [`frame${quality}`]: '0: alpha 0.7, 0.5: alpha 1, 1: alpha 0.7',
+    frameSpark1: `
+      0: x -50 y -50 rotate 0,
+      0.25: x 50 y -50,
+      0.5: x 50 y 50,
+      0.75: x -50 y 50,
+      1: x -50 y -50 rotate 360`,
+    frameSpark2: `
+      0: x 50 y 50 rotate 0,
+      0.25: x -50 y 50,
+      0.5: x -50 y -50,
+      0.75: x 50 y -50,
+      1: x 50 y 50 rotate 360`,
+  }),
+  loop: true as const,
+});
+
 const glowingFrame: EffectDefinition = {
   path: 'ui/recruit/baoshipinzhikuang/baoshipinzhikuang',
-  parts: hideParts<EffectPart>([
-    ...framedQualities.map(({ name, color }) => ({
-      slot: `frame${name}`,
-      svg: glowFrame(color),
-      additive: true as const,
-    })),
-    { slot: 'frameSpark1', svg: SPARK, additive: true },
-    { slot: 'frameSpark2', svg: SPARK, additive: true },
-  ]),
-  clips: Object.fromEntries(
-    framedQualities.map(({ name }) => [
-      name,
-      {
-        ...createPartsClip(2400, {
-          [`frame${name}`]: '0: alpha 0.7, 0.5: alpha 1, 1: alpha 0.7',
-          frameSpark1: `
-            0: x -50 y -50 rotate 0,
-            0.25: x 50 y -50,
-            0.5: x 50 y 50,
-            0.75: x -50 y 50,
-            1: x -50 y -50 rotate 360`,
-          frameSpark2: `
-            0: x 50 y 50 rotate 0,
-            0.25: x -50 y 50,
-            0.5: x -50 y -50,
-            0.75: x 50 y -50,
-            1: x 50 y 50 rotate 360`,
-        }),
-        loop: true as const,
-      },
-    ]),
-  ),
+  parts: hideParts(frameParts),
+  clips: Object.fromEntries(FRAMED_QUALITIES.map((quality) => [quality, frameClip(quality)])),
 };
 
 export const lotteryEffects = [qualityBurst, glowingFrame];
