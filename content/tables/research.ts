@@ -1,6 +1,6 @@
 // Research in the furnace: one tree for the economy, and one for battles.
 
-import { HOUSE } from '../../src/data/careers';
+import { careers, HeroCareer, HOUSE } from '../../src/data/careers';
 import { EconomyEffect } from '../../src/data/economyEffects';
 import { Item, item } from '../../src/data/items';
 import { Attr } from '../../src/data/props';
@@ -19,8 +19,8 @@ interface ResearchDefinition {
   effectPerLevel?: [kind: number, amount: number];
   /** Rows of `rogueSpecialRuleSetting`, one for each level. */
   ruleIds?: number[];
-  /** Careers that get the bonus, as "1,2", or the house. */
-  targets?: string;
+  /** Careers that get the bonus, or the house. */
+  targets?: readonly number[];
   /** Displays the amount as a number instead of a percentage. */
   isPlainNumber?: boolean;
 }
@@ -133,7 +133,7 @@ const battleResearch: ResearchDefinition[] = [
     icon: 'house',
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 400],
-    targets: String(HOUSE),
+    targets: [HOUSE],
   },
   {
     id: 202,
@@ -143,7 +143,7 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [201],
     levels: 5,
     effectPerLevel: [Attr.atkPercent, 200],
-    targets: '1,2',
+    targets: [HeroCareer.Sword, HeroCareer.Pike],
   },
   {
     id: 203,
@@ -153,7 +153,7 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [201],
     levels: 5,
     effectPerLevel: [Attr.atkPercent, 200],
-    targets: '3,5',
+    targets: [HeroCareer.Archer, HeroCareer.Sorcerer],
   },
   {
     id: 204,
@@ -163,7 +163,7 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [201],
     levels: 5,
     effectPerLevel: [Attr.atkPercent, 200],
-    targets: '4',
+    targets: [HeroCareer.Cavalry],
   },
   {
     id: 205,
@@ -173,7 +173,7 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [202],
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 250],
-    targets: '1,2',
+    targets: [HeroCareer.Sword, HeroCareer.Pike],
   },
   {
     id: 206,
@@ -183,7 +183,7 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [203],
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 250],
-    targets: '3,5',
+    targets: [HeroCareer.Archer, HeroCareer.Sorcerer],
   },
   {
     id: 207,
@@ -193,7 +193,7 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [204],
     levels: 5,
     effectPerLevel: [Attr.hpPercent, 250],
-    targets: '4',
+    targets: [HeroCareer.Cavalry],
   },
   {
     id: 208,
@@ -232,7 +232,7 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [210],
     levels: 20,
     effectPerLevel: [Attr.atkPercent, 150],
-    targets: '1,2,3,4,5',
+    targets: careers,
   },
   {
     id: 212,
@@ -242,13 +242,31 @@ const battleResearch: ResearchDefinition[] = [
     prerequisites: [210],
     levels: 20,
     effectPerLevel: [Attr.hpPercent, 150],
-    targets: '1,2,3,4,5',
+    targets: careers,
   },
 ];
 
+/** Returns how deep each research is in its tree, by ID. Research without prerequisites has the depth 1. */
+function findDepths(tree: ResearchDefinition[]): Map<number, number> {
+  const depths = new Map<number, number>();
+  for (const { id, prerequisites = [] } of tree) {
+    const requiredDepths = prerequisites.map((required) => {
+      const depth = depths.get(required);
+      if (!depth) throw new Error(`research ${id} requires ${required}, which must be defined before it`);
+      return depth;
+    });
+    depths.set(id, 1 + Math.max(0, ...requiredDepths));
+  }
+  return depths;
+}
+
+/** Returns the value of each level, separated by "#". */
+const formatLevels = (levels: number, getValue: (level: number) => string | number): string =>
+  Array.from({ length: levels }, (_, i) => getValue(i + 1)).join('#');
+
 /** Returns the total effect of each level, as "kind:amount#…". */
 const formatEffects = ([kind, amountPerLevel]: [number, number], levels: number): string =>
-  Array.from({ length: levels }, (_, i) => `${kind}:${amountPerLevel * (i + 1)}`).join('#');
+  formatLevels(levels, (level) => `${kind}:${amountPerLevel * level}`);
 
 /** Creates the rows of a tree. `price` is the amount of `material` for the first level of the first research. */
 function buildTree(
@@ -257,27 +275,12 @@ function buildTree(
   material: number,
   price: number,
 ): ResearchRow[] {
-  /** Depth of each research within the tree. */
-  const depths: Record<number, number> = {};
+  const depths = findDepths(tree);
   return tree.map((definition) => {
-    const {
-      id,
-      name,
-      des,
-      icon,
-      prerequisites = [],
-      levels,
-      effectPerLevel,
-      ruleIds = [],
-      isPlainNumber = false,
-    } = definition;
-    const levelIndexes = Array.from({ length: levels }, (_, i) => i);
-    for (const required of prerequisites)
-      if (!depths[required])
-        throw new Error(`research ${id} requires ${required}, which must be defined before it`);
-    const depth = 1 + Math.max(0, ...prerequisites.map((required) => depths[required]));
-    depths[id] = depth;
+    const { id, name, des, icon, prerequisites = [], levels, ruleIds = [], targets = [] } = definition;
+    const { effectPerLevel, isPlainNumber } = definition;
     const effects = effectPerLevel ? formatEffects(effectPerLevel, levels) : '';
+    const depth = depths.get(id)!;
     return {
       id,
       name,
@@ -287,14 +290,15 @@ function buildTree(
       stage: levels,
       preconditions: prerequisites.join('#'),
       isPersent: Number(!isPlainNumber),
-      cost: levelIndexes.map((i) => item(material, price * depth ** 2 * (i + 1))).join('#'),
+      cost: formatLevels(levels, (level) => item(material, price * depth ** 2 * level)),
       // In minutes, from ten minutes to ten days.
-      costTime: levelIndexes.map((i) => Math.round(10 * depth ** 2.4 * (i + 1))).join('#'),
+      costTime: formatLevels(levels, (level) => Math.round(10 * depth ** 2.4 * level)),
       addEconomyValue: talentType === ResearchBranch.economy ? effects : '',
       addFightValue: talentType === ResearchBranch.battle ? effects : '',
       battleValue: ruleIds.join('#'),
-      targetType: String(definition.targets === String(HOUSE) ? ResearchTarget.units : ResearchTarget.heroes),
-      targetId: definition.targets ?? '',
+      // The house is a unit. All other targets are careers of heroes.
+      targetType: String(targets.includes(HOUSE) ? ResearchTarget.units : ResearchTarget.heroes),
+      targetId: targets.join(),
     };
   });
 }
