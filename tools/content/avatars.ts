@@ -5,7 +5,7 @@ import path from 'node:path';
 import { type AtlasPage, writeAtlasText } from '../../src/engine/anim/atlasText';
 import type { HighResFile, SkeletonFile, SkinImage } from '../../src/engine/anim/skeletonFormat';
 import { drawPage, packPages } from './atlas';
-import { type AvatarModule, type AvatarSource, listAvatars } from './avatarSources';
+import { type Avatar, type AvatarModule, listAvatars } from './avatarDrawings';
 import { writeGzipJson } from './bundle';
 import { writeFrameAnimation } from './frameAnimations';
 import { pixelRatioOf, type Raster, rasterize, touchesEdge } from './images';
@@ -22,8 +22,8 @@ export async function buildAvatars(): Promise<void> {
   const art = (await loadModules<AvatarModule>([artFile])).get(artFile)!;
   const errors = new ContentErrors();
   const dataFiles: DataFiles = new Map();
-  const groups = groupSources(listAvatars(art, errors), errors);
-  await Promise.all([...groups].map(([group, sources]) => writeGroup(group, sources, dataFiles, errors)));
+  const groups = groupAvatars(listAvatars(art, errors), errors);
+  await Promise.all([...groups].map(([group, avatars]) => writeGroup(group, avatars, dataFiles, errors)));
   await Promise.all(
     art.frameAnimations.map(async (definition) => {
       const data = await writeFrameAnimation(definition, art.svgImage, errors);
@@ -37,15 +37,15 @@ export async function buildAvatars(): Promise<void> {
 }
 
 /** Returns the avatars of each group. Reports duplicate paths. */
-function groupSources(sources: AvatarSource[], errors: ContentErrors): Map<string, AvatarSource[]> {
+function groupAvatars(avatars: Avatar[], errors: ContentErrors): Map<string, Avatar[]> {
   const paths = new Set<string>();
-  const groups = new Map<string, AvatarSource[]>();
-  for (const source of sources) {
-    if (paths.has(source.path)) errors.add(`duplicate avatar ${source.path}`);
-    paths.add(source.path);
-    const group = groups.get(source.group) ?? [];
-    group.push(source);
-    groups.set(source.group, group);
+  const groups = new Map<string, Avatar[]>();
+  for (const avatar of avatars) {
+    if (paths.has(avatar.path)) errors.add(`duplicate avatar ${avatar.path}`);
+    paths.add(avatar.path);
+    const group = groups.get(avatar.group) ?? [];
+    group.push(avatar);
+    groups.set(avatar.group, group);
   }
   return groups;
 }
@@ -53,29 +53,29 @@ function groupSources(sources: AvatarSource[], errors: ContentErrors): Map<strin
 /** Renders and packs the images of all avatars in a group, and adds their data files to `dataFiles`. */
 async function writeGroup(
   group: string,
-  sources: AvatarSource[],
+  avatars: Avatar[],
   dataFiles: DataFiles,
   errors: ContentErrors,
 ): Promise<void> {
-  const avatars = await Promise.all(
-    sources.map(async (source) => {
-      const rasters = await Promise.all(source.drawings.map(({ image }) => rasterize(image)));
-      return { source, rasters };
-    }),
+  const renderedAvatars = await Promise.all(
+    avatars.map(async (avatar) => ({
+      avatar,
+      rasters: await Promise.all(avatar.drawings.map(({ image }) => rasterize(image))),
+    })),
   );
+  const allRasters = renderedAvatars.flatMap(({ rasters }) => rasters);
   // Equal images are packed once.
-  const rastersByHash = new Map(
-    avatars.flatMap(({ rasters }) => rasters).map((raster) => [raster.hash, raster]),
-  );
+  const rastersByHash = new Map(allRasters.map((raster) => [raster.hash, raster]));
+  /** Names of the images in the atlas. */
   const regionsByHash = new Map([...rastersByHash.keys()].map((hash, i) => [hash, `p${i}`]));
-  for (const { source, rasters } of avatars) {
+  for (const { avatar, rasters } of renderedAvatars) {
     const skinImages: Record<string, SkinImage> = {};
     for (const [i, raster] of rasters.entries()) {
-      const { name } = source.drawings[i];
-      if (touchesEdge(raster)) errors.add(`${source.path}: the drawing "${name}" is clipped by its canvas`);
+      const { name } = avatar.drawings[i];
+      if (touchesEdge(raster)) errors.add(`${avatar.path}: the drawing "${name}" is clipped by its canvas`);
       skinImages[name] = { region: regionsByHash.get(raster.hash)!, bounds: boundsOf(raster) };
     }
-    addDataFiles(source, source.createSkeleton(skinImages), dataFiles);
+    addDataFiles(avatar, avatar.createSkeleton(skinImages), dataFiles);
   }
   const pages = await writePages(group, rastersByHash, regionsByHash);
   dataFiles.set(`res/battle/avatar/${group}.atlas`, writeAtlasText(pages));
@@ -114,12 +114,12 @@ function boundsOf({ image, left, top, width, height }: Raster): SkinImage['bound
 }
 
 /** Adds the description of an avatar, and its skeleton. */
-function addDataFiles(source: AvatarSource, skeleton: SkeletonFile, dataFiles: DataFiles): void {
-  const skeletonPath = `res/${source.path}_skeleton.json`;
-  dataFiles.set(`res/${source.path}.json`, {
+function addDataFiles(avatar: Avatar, skeleton: SkeletonFile, dataFiles: DataFiles): void {
+  const skeletonPath = `res/${avatar.path}_skeleton.json`;
+  dataFiles.set(`res/${avatar.path}.json`, {
     fileType: 'spineBoneAvatarConfig',
     data: {
-      prop: source.transform,
+      prop: avatar.transform,
       anims: Object.entries(skeleton.clips).map(([name, { ms }]) => ({
         animName: name,
         realAnimName: name,
@@ -128,11 +128,11 @@ function addDataFiles(source: AvatarSource, skeleton: SkeletonFile, dataFiles: D
       skins: ['default'],
       activeSkin: 'default',
       skeletonPath,
-      texturePath: `res/battle/avatar/${source.group}.atlas`,
+      texturePath: `res/battle/avatar/${avatar.group}.atlas`,
     },
   });
-  if (source.animationSource) {
-    const baseFile = `res/${source.animationSource}_skeleton.json`;
+  if (avatar.animationSource) {
+    const baseFile = `res/${avatar.animationSource}_skeleton.json`;
     dataFiles.set(skeletonPath, { baseFile, skins: skeleton.skins } satisfies HighResFile);
   } else dataFiles.set(skeletonPath, skeleton);
 }

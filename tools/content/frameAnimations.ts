@@ -3,7 +3,7 @@
 import sharp from 'sharp';
 import type { FrameAnimation } from '../../content/effects/types';
 import { drawPage, packPages } from './atlas';
-import { type AvatarModule, EFFECT_PIXEL_RATIO } from './avatarSources';
+import { type AvatarModule, EFFECT_PIXEL_RATIO } from './avatarDrawings';
 import { type Raster, rasterize, touchesEdge } from './images';
 import { writeRes } from './paths';
 import type { ContentErrors } from './report';
@@ -33,18 +33,19 @@ function renderFrames(
   { size: [width, height], clips }: FrameAnimation,
   svgImage: AvatarModule['svgImage'],
 ): Promise<Frame[]> {
-  const frames = Object.entries(clips).flatMap(([clip, { frames: frameCount, drawFrame }]) =>
-    Array.from({ length: frameCount }, async (_, i): Promise<Frame> => {
+  const renderFrame = async (name: string, markup: string): Promise<Frame> => {
+    const topLeft: [number, number] = [-width / 2, -height / 2];
+    const image = svgImage(width, height, markup, { topLeft, pixelRatio: EFFECT_PIXEL_RATIO });
+    return { name, raster: await rasterize(image) };
+  };
+  const renderedFrames: Promise<Frame>[] = [];
+  for (const [clip, { frames, drawFrame }] of Object.entries(clips))
+    for (let i = 0; i < frames; i++) {
       // The last frame shows the end of the clip.
-      const progress = i / Math.max(1, frameCount - 1);
-      const image = svgImage(width, height, drawFrame(progress), {
-        topLeft: [-width / 2, -height / 2],
-        pixelRatio: EFFECT_PIXEL_RATIO,
-      });
-      return { name: frameNameOf(clip, i), raster: await rasterize(image) };
-    }),
-  );
-  return Promise.all(frames);
+      const progress = i / Math.max(1, frames - 1);
+      renderedFrames.push(renderFrame(frameNameOf(clip, i), drawFrame(progress)));
+    }
+  return Promise.all(renderedFrames);
 }
 
 /** Packs the frames into one image. Equal frames are packed once. */

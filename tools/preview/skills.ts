@@ -52,18 +52,15 @@ const CASTER_ID = 5;
 const FIRST_OPPONENT_ID = 10;
 const FIRST_ALLY_ID = 20;
 
-/**
- * Returns the hero or monster that uses the skill. The skills of roles have IDs up to 5999 and from 20001, which start
- * with the role's ID. Skills of careers (6000 to 7899) and tactics have no owner, so that a hero of the career uses
- * them.
- */
+/** Returns the hero or monster that uses the skill. Skills of careers and tactics have no owner. */
 function casterOf(skillId: number): number {
-  const ownerId = Math.floor(skillId / 10);
-  if (skillId < 6000 || skillId > 20000) return ownerId;
-  let career = 1;
-  if (skillId < 7000) career = ownerId % 10;
-  else if (skillId < 7900) career = Math.floor(skillId / 100) % 10;
-  return 100 * career + 2;
+  const heroOfCareer = (career: number): number => 100 * career + 2;
+  // The skills of heroes and monsters start with their ID: 1023 is a skill of hero 102.
+  if (skillId < 6000 || skillId > 20000) return Math.floor(skillId / 10);
+  // 6020 and 7204 are skills of career 2.
+  if (skillId < 7000) return heroOfCareer(Math.floor(skillId / 10) % 10);
+  if (skillId < 7900) return heroOfCareer(Math.floor(skillId / 100) % 10);
+  return heroOfCareer(1);
 }
 
 interface DemoRole {

@@ -49,19 +49,18 @@ const castleHills = svgImage(
       [420, 90, 0.6, 0.9],
     ],
     drawForeground: (_defs, drawHill) =>
-      `${drawHill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46')}`,
+      drawHill('M0 300 Q160 240 330 262 Q500 240 640 300 V1304 H0Z', '#9bdc60', '#6fbb46'),
   }),
   { topLeft: [0, -168], pixelRatio: BACKGROUND_PIXEL_RATIO, file: 'fguibg/castle/ChengBaobj.png' },
 );
 
-const CARD_SIZE = { width: 300, height: 284 };
 /** Background for the card of a building in the castle: a meadow in a golden frame, with an outline and a shadow. */
 const buildingCardBackground = (
   name: string,
   skyColors: [string, string],
   grassColors: [string, string],
 ): SvgImage => {
-  const { width, height } = CARD_SIZE;
+  const [width, height] = [300, 284];
   const markup = draw((defs) => {
     const shadow = `<rect y="5" width="${width}" height="${height - 5}" rx="26" fill="#140a28" opacity=".3"/>`;
     const outline = `<rect width="${width}" height="${height - 5}" rx="26" fill="#2b1a3c"/>`;
@@ -107,7 +106,8 @@ const shopBackground = svgImage(
       [0.3, '#9a6238'],
       [1, '#6b3b2a'],
     ]);
-    const planks = Array.from(
+    const wall = `<rect width="640" height="1472" fill="${woodGradient}"/>`;
+    const gaps = Array.from(
       { length: 12 },
       (_, i) => `<path d="M0 ${i * 130} H640" stroke="#4f2a1c" stroke-width="4" opacity=".35"/>`,
     );
@@ -115,8 +115,9 @@ const shopBackground = svgImage(
       const x = i * 64;
       return `<path d="M${x} 150 H${x + 64} V336 Q${x + 32} 366 ${x} 336Z" fill="${i % 2 ? '#fffaf0' : '#f0604e'}" stroke="#2b1a3c" stroke-width="3"/>`;
     });
-    return `<rect width="640" height="1472" fill="${woodGradient}"/>${planks.join('')}<rect width="640" height="152" fill="#a31c38"/>${awningStripes.join('')}
-      <rect y="150" width="640" height="26" fill="#2b1a3c" opacity=".18"/>`;
+    const awningTop = '<rect width="640" height="152" fill="#a31c38"/>';
+    const shadowBelowTop = '<rect y="150" width="640" height="26" fill="#2b1a3c" opacity=".18"/>';
+    return `${wall}${gaps.join('')}${awningTop}${awningStripes.join('')}${shadowBelowTop}`;
   }),
   { pixelRatio: BACKGROUND_PIXEL_RATIO, file: 'fguibg/shop/banner.png' },
 );

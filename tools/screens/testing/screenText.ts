@@ -71,23 +71,18 @@ function listScreenSize({ width, height, designWidth, designHeight }: UIObject):
   return isAdapted ? [`${Math.round(width)}x${Math.round(height)}`] : [];
 }
 
-/** Lists changes of position, size, rotation and scale by code. Skips objects that a layout rule moves. */
+/** True if a layout rule or a controller may have moved the object. */
+const isMovedByLayout = ({ constraints, stateBindings = [], group }: Partial<ChildData>): boolean =>
+  !!constraints || !!group || stateBindings.some(({ prop }) => prop !== 'visible');
+
+/** Lists changes of position, size, rotation and scale by code. */
 function listLayoutDifferences(object: UIObject, design: ChildData | null): string[] {
   if (object.parent instanceof UIList || object instanceof UIGroup) return [];
   if (!object.parent) return listScreenSize(object);
+  if (design && isMovedByLayout(design)) return [];
   // Components that code has added have the size of their layout, images need not.
   const newDesign: Partial<ChildData> = object instanceof UIComponent ? {} : { size: [0, 0] };
-  const {
-    position = [0, 0],
-    size,
-    rotation = 0,
-    scale = [1, 1],
-    constraints,
-    stateBindings,
-    group,
-  }: Partial<ChildData> = design ?? newDesign;
-  const isMovedByState = stateBindings?.some(({ prop }) => prop !== 'visible');
-  if (constraints || group || isMovedByState) return [];
+  const { position = [0, 0], size, rotation = 0, scale = [1, 1] } = design ?? newDesign;
   const differences: string[] = [];
   const [x, y] = [Math.round(object.x), Math.round(object.y)];
   if (x !== Math.round(position[0]) || y !== Math.round(position[1])) differences.push(`@${x},${y}`);

@@ -10,6 +10,7 @@ import type { ContentErrors } from './report';
 /** Content that the avatars are drawn from. */
 export type AvatarModule = typeof import('../../content/world/avatars');
 
+/** Where an avatar is written, and how it is displayed. */
 interface AvatarOutput {
   /** Path of the output files relative to `res/`, without extension. */
   path: string;
@@ -22,14 +23,14 @@ interface AvatarOutput {
 }
 
 /** An avatar (animated character, house or effect) before its images are packed into an atlas. */
-export interface AvatarSource extends AvatarOutput {
+export interface Avatar extends AvatarOutput {
   drawings: { name: string; image: SvgImage }[];
   /** Creates the skeleton. `skinImages` contains the atlas region of each drawing. */
   createSkeleton(skinImages: Record<string, SkinImage>): SkeletonFile;
 }
 
-/** A house or effect. Its path is in the definition. */
-interface EffectAvatar extends Omit<AvatarOutput, 'path'> {
+/** Output of a house or effect. Its path is in the definition. */
+interface EffectOutput extends Omit<AvatarOutput, 'path'> {
   definition: EffectDefinition;
 }
 
@@ -60,24 +61,24 @@ const uniformScale = (scale: number): AvatarOutput['transform'] => ({ scaleX: sc
 const createCenteredImage = (art: AvatarModule, svg: string, pixelRatio: number, size: number): SvgImage =>
   art.svgImage(size, size, svg, { topLeft: [-size / 2, -size / 2], pixelRatio });
 
-/** Returns the sources of all avatars. Reports mistakes in their definitions. */
-export function listAvatars(art: AvatarModule, errors: ContentErrors): AvatarSource[] {
+/** Returns all avatars. Reports mistakes in their definitions. */
+export function listAvatars(art: AvatarModule, errors: ContentErrors): Avatar[] {
   const characters = [
-    ...art.roleCharacters.flatMap((character) => createRoleSources(art, character, errors)),
-    ...art.guestCharacters.flatMap((character) => createGuestSources(art, character)),
+    ...art.roleCharacters.flatMap((character) => createRoleAvatars(art, character, errors)),
+    ...art.guestCharacters.flatMap((character) => createGuestAvatars(art, character)),
   ];
   const effects = [...listHouses(art), ...listCastles(art), ...listEffects(art)];
   for (const { definition } of effects)
     for (const message of art.findUnmatchedChannels(definition)) errors.add(message);
-  return [...characters, ...effects.map((effect) => createEffectSource(art, effect))];
+  return [...characters, ...effects.map((effect) => createEffectAvatar(art, effect))];
 }
 
-function createCharacterSource(
+function createCharacterAvatar(
   art: AvatarModule,
   character: CharacterDesign,
   { pixelRatio, outlineWidth }: { pixelRatio: number; outlineWidth: number },
   output: AvatarOutput,
-): AvatarSource {
+): Avatar {
   const drawings = art.drawingsOf(character, outlineWidth);
   return {
     ...output,
@@ -90,15 +91,15 @@ function createCharacterSource(
 }
 
 /** Creates the avatar on the battlefield. */
-function createBattleSource(art: AvatarModule, character: CharacterDesign, outputPath: string): AvatarSource {
+function createBattleAvatar(art: AvatarModule, character: CharacterDesign, outputPath: string): Avatar {
   if (character.boss)
-    return createCharacterSource(art, character, SCREEN_STYLE, {
+    return createCharacterAvatar(art, character, SCREEN_STYLE, {
       path: outputPath,
       group: 'bosses',
       transform: { y: FEET_OFFSET_Y, ...uniformScale(BATTLEFIELD_STYLE.bossScale) },
     });
   const { scale, riderScale } = BATTLEFIELD_STYLE;
-  return createCharacterSource(art, character, BATTLEFIELD_STYLE, {
+  return createCharacterAvatar(art, character, BATTLEFIELD_STYLE, {
     path: outputPath,
     group: 'characters',
     transform: { y: FEET_OFFSET_Y, ...uniformScale(character.kind === 'cavalry' ? riderScale : scale) },
@@ -106,32 +107,28 @@ function createBattleSource(art: AvatarModule, character: CharacterDesign, outpu
 }
 
 /** Creates the larger avatars on cards and in menus, for usual screens and for devices with a pixel ratio of 3. */
-function createScreenSources(
+function createScreenAvatars(
   art: AvatarModule,
   character: CharacterDesign,
   { path, highResPath, group }: { path: string; highResPath: string; group: string },
-): AvatarSource[] {
+): Avatar[] {
   const transform = uniformScale(SCREEN_STYLE.scale);
   const highResOutput = { path: highResPath, group: `${group}_xl`, transform, animationSource: path };
   return [
-    createCharacterSource(art, character, SCREEN_STYLE, { path, group, transform }),
-    createCharacterSource(art, character, HIGH_RES_STYLE, highResOutput),
+    createCharacterAvatar(art, character, SCREEN_STYLE, { path, group, transform }),
+    createCharacterAvatar(art, character, HIGH_RES_STYLE, highResOutput),
   ];
 }
 
 /** Creates the avatars of a hero or monster, or none if it can't be drawn. */
-function createRoleSources(
-  art: AvatarModule,
-  character: CharacterDesign,
-  errors: ContentErrors,
-): AvatarSource[] {
+function createRoleAvatars(art: AvatarModule, character: CharacterDesign, errors: ContentErrors): Avatar[] {
   const { id } = character;
   const outputPath = `battle/role/${id}/${id}`;
   const screenOutput = { path: `${outputPath}_l`, highResPath: `${outputPath}_xl`, group: id };
   try {
     return [
-      createBattleSource(art, character, outputPath),
-      ...createScreenSources(art, character, screenOutput),
+      createBattleAvatar(art, character, outputPath),
+      ...createScreenAvatars(art, character, screenOutput),
     ];
   } catch (error) {
     errors.add(`the character "${id}": ${(error as Error).message}`);
@@ -140,17 +137,17 @@ function createRoleSources(
 }
 
 /** Creates the avatars of a guest, which only appears on screens. */
-function createGuestSources(art: AvatarModule, character: CharacterDesign): AvatarSource[] {
+function createGuestAvatars(art: AvatarModule, character: CharacterDesign): Avatar[] {
   const { id } = character;
   const outputPath = `ani/spine/${id}/${id}`;
-  return createScreenSources(art, character, {
+  return createScreenAvatars(art, character, {
     path: outputPath,
     highResPath: `${outputPath}_xl`,
     group: `guest_${id}`,
   });
 }
 
-function createEffectSource(art: AvatarModule, { definition, ...output }: EffectAvatar): AvatarSource {
+function createEffectAvatar(art: AvatarModule, { definition, ...output }: EffectOutput): Avatar {
   const { path, parts, pixelRatio = EFFECT_PIXEL_RATIO } = definition;
   return {
     ...output,
@@ -164,14 +161,14 @@ function createEffectSource(art: AvatarModule, { definition, ...output }: Effect
 }
 
 /** Lists the avatars of each house: on the battlefield, on screens, and on screens with a pixel ratio of 3. */
-const listHouses = ({ HOUSES }: AvatarModule): EffectAvatar[] =>
+const listHouses = ({ HOUSES }: AvatarModule): EffectOutput[] =>
   Object.entries(HOUSES).flatMap(([name, house]) => {
     const outputPath = `battle/role/${name}/${name}`;
     const screenPath = `${outputPath}_l`;
     const highResPath = `${outputPath}_xl`;
     const drawing = { parts: [{ slot: 'house', svg: house.svg }], clips: house.clips };
     const transform = uniformScale(house.scale);
-    const screenAvatars: EffectAvatar[] = [
+    const screenAvatars: EffectOutput[] = [
       { definition: { path: screenPath, ...drawing }, group: name, transform },
       {
         definition: { path: highResPath, ...drawing, pixelRatio: 2 * EFFECT_PIXEL_RATIO },
@@ -190,11 +187,12 @@ const listHouses = ({ HOUSES }: AvatarModule): EffectAvatar[] =>
   });
 
 /** Lists the enemy castle of each biome. Each has its own atlas, but all use the animations of the enemy's house. */
-const listCastles = ({ CASTLES }: AvatarModule): EffectAvatar[] =>
+const listCastles = ({ CASTLES }: AvatarModule): EffectOutput[] =>
   CASTLES.map(({ svg, clips, scale, footY }, i) => {
     const housePath = 'battle/role/enemyhouse/enemyhouse';
     return {
       definition: { path: `${housePath}${i + 1}`, parts: [{ slot: 'house', svg }], clips },
+      // The dash separates the number of the castle from that of the atlas page.
       group: `castle${i + 1}-`,
       transform: { y: footY, ...uniformScale(scale) },
       animationSource: housePath,
@@ -202,7 +200,7 @@ const listCastles = ({ CASTLES }: AvatarModule): EffectAvatar[] =>
   });
 
 /** Battle effects share atlas pages, because battles need them all. Each screen effect has its own. */
-const listEffects = ({ battleEffects, screenEffects }: AvatarModule): EffectAvatar[] => [
+const listEffects = ({ battleEffects, screenEffects }: AvatarModule): EffectOutput[] => [
   ...battleEffects.map((definition) => ({ definition, group: 'effects', transform: {} })),
   ...screenEffects.map((definition) => ({
     definition,
