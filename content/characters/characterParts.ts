@@ -99,6 +99,8 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
   const furColor = design.handColor ?? HEADS[design.head]?.furColor ?? '#f4b27a';
   const horseParts = design.horseColors && horsePartsOf(design.horseColors);
   const pivots = horseParts ? PIVOTS_OF_RIDER : PIVOTS_ON_FOOT;
+  // Robes and horses cover the feet.
+  const hasFeet = !horseParts && (design.feet || (body !== 'robe' && body !== 'none'));
 
   const parts: CharacterPart[] = [];
   const addPart = (slot: string, svg: string, [x, y]: [number, number], parent?: string): void => {
@@ -107,7 +109,7 @@ export function partsOf(character: CharacterDesign): CharacterPart[] {
   if (horseParts) parts.push(...horseParts.behindRider);
   if (design.capeColor) addPart('cape', cape(design.capeColor), pivots.cape);
   if (horseParts) parts.push(...horseParts.belowRider);
-  else if (design.feet || (body !== 'robe' && body !== 'none')) {
+  if (hasFeet) {
     addPart('footL', foot(design.bootColor), [-8.5, -4]);
     addPart('footR', foot(design.bootColor), [8.5, -4]);
   }
@@ -162,7 +164,7 @@ const mirror = (x: number): number => EMOJI_SIZE - x;
 
 /** Moves a head from the box of its emoji to the neck. */
 function placeOnNeck(svg: string, { headSize, headOffsetY }: CompleteDesign): string {
-  return `<g transform="translate(0 ${HEAD_Y + headOffsetY}) scale(${headSize / EMOJI_SIZE}) translate(-16 -16)">${svg}</g>`;
+  return `<g transform="translate(0 ${HEAD_Y + headOffsetY}) scale(${headSize / EMOJI_SIZE}) translate(${-EMOJI_SIZE / 2} ${-EMOJI_SIZE / 2})">${svg}</g>`;
 }
 
 /** Draws the head: an emoji with highlights in the eyes and angry eyebrows. */
@@ -198,7 +200,7 @@ function angryFace(): string {
 }
 
 const HELMETS: Hat[] = ['knight', 'kettle'];
-/** The values of `hatOffsetY` were chosen for hats that move a little less than the head below them. */
+/** Applied to `hatOffsetY`. Its values in `HEADS` were chosen with this factor. */
 const HAT_OFFSET_FACTOR = 0.9;
 
 /** Returns the hat and the ears, from bottom to top. Ears are above helmets and below soft hats. */
@@ -232,8 +234,9 @@ function earsOf(design: CompleteDesign): string {
   const rectangleAt = (x: number): string =>
     `<rect x="${x}" y="${top}" width="${right - left}" height="${bottom - top}" rx="${earCornerRadius}"/>`;
   const leftOutline = earShape ? `<path d="${earShape}"/>` : rectangleAt(left);
+  const mirrorShape = `matrix(-1 0 0 1 ${EMOJI_SIZE} 0)`;
   const rightOutline = earShape
-    ? `<path d="${earShape}" transform="matrix(-1 0 0 1 ${EMOJI_SIZE} 0)"/>`
+    ? `<path d="${earShape}" transform="${mirrorShape}"/>`
     : rectangleAt(mirror(right));
 
   const emojiSvg = emojiBody(design.head, design.recolor);

@@ -295,6 +295,7 @@ async function assemblePackages(
   screenPackages: ScreenPackage[],
 ): Promise<PackageData[]> {
   const { images } = context;
+  // Only tests convert screens without the shared package.
   const hasSharedPackage = screenPackages.some(({ name }) => name === SHARED_PACKAGE);
   const ownerOf = (hash: string, pkg: string): string => findOwner(images.get(hash)!, pkg, hasSharedPackage);
   const hashesByPackage = listAtlasImages(context, screenPackages, ownerOf);

@@ -32,8 +32,8 @@ const FRAME_MS = 1000 / 60;
 const READY_MS = 900;
 
 /** Position on the battlefield around which the roles stand. */
-const FIELD_CENTER = { x: 293, y: 430 };
-/** Size of the visible area around `FIELD_CENTER`. */
+const VIEW_CENTER = { x: 293, y: 430 };
+/** Size of the visible area around `VIEW_CENTER`. */
 const VISIBLE_AREA = { width: 240, height: 400 };
 /** Roles of a side: their offset from the first one, and the hero or monster that stands there. */
 const FORMATION = [
@@ -81,7 +81,7 @@ function createRole(
 ): RoleInfoRecord {
   const signedRoleId = campId === PLAYER_CAMP ? roleId : -roleId;
   const role = createFighterRole(defineId, HERO_PROGRESS, campId, signedRoleId);
-  Object.assign(role.baseInfo, { x: FIELD_CENTER.x + x, y: FIELD_CENTER.y + direction * y });
+  Object.assign(role.baseInfo, { x: VIEW_CENTER.x + x, y: VIEW_CENTER.y + direction * y });
   const values = role.propInfo.propValues;
   values[Attr.maxHp] = HP;
   values[Attr.hp] = HP * hpFraction;
@@ -139,8 +139,8 @@ function createField(): { field: Node; battleLayer: Node } {
   field.addChild(background.displayObject);
   const battleLayer = field.addChild(new Node());
   // The preview mode centres the battlefield at the origin of its layer.
-  battleLayer.x = VISIBLE_AREA.width / 2 + (FIELD_WIDTH / 2 - FIELD_CENTER.x);
-  battleLayer.y = VISIBLE_AREA.height / 2 + (FIELD_HEIGHT / 2 - FIELD_CENTER.y);
+  battleLayer.x = VISIBLE_AREA.width / 2 - (VIEW_CENTER.x - FIELD_WIDTH / 2);
+  battleLayer.y = VISIBLE_AREA.height / 2 - (VIEW_CENTER.y - FIELD_HEIGHT / 2);
   return { field, battleLayer };
 }
 
