@@ -473,6 +473,31 @@ it('a message that was rejected because of the cooldown can be sent again', () =
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
 });
 
+it('a sent message appears at once in its chat, and is confirmed when it arrives', () => {
+  const [friend, other] = ['twelfth', 'thirteenth'].map((name) => joinFriend(name));
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const openChat = ({ uid }: OtherPlayer) => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
+  const getMessages = ({ gp_friendCon }: ChatMain): string[] =>
+    (gp_friendCon.children as PlayerChatItemSkin[]).flatMap((row) =>
+      row.txt_content ? `${row.txt_content.text} ${row.txt_content.alpha}` : [],
+    );
+  client.wait(CHAT_COOLDOWN_MS);
+  let ui = openChat(friend);
+  client.late(
+    () => {
+      ui.txt_content.text = '在吗？';
+      click(ui.btn_send);
+      expect([ui.txt_content.text, getMessages(ui)]).toEqual(['', ['在吗？ 0.5']]);
+    },
+    () => {
+      expect(getMessages(openChat(other))).toEqual([]);
+      ui = openChat(friend);
+      expect(getMessages(ui)).toEqual(['在吗？ 0.5']);
+    },
+  );
+  expect(getMessages(ui)).toEqual(['在吗？ 1']);
+});
+
 it('each payment is confirmed once, at the latest after the next login', () => {
   const announcement = vi.spyOn(PopupModuleMgr.me, 'showAnnouncement').mockImplementation(() => {});
   const pay = (): void => {

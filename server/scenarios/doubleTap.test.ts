@@ -167,7 +167,7 @@ it('a double tap submits a text once, without a message about the second tap', (
   // The platform's response is pending.
   const checkText = vi.spyOn(RandomNameUtils, 'checkMsgValid').mockImplementation(() => {});
   const forms: [FeatureId, data: unknown, (ui: any) => [input: UIObject, button: UIObject]][] = [
-    [FeatureId.Chat, undefined, (ui) => [ui.txt_content, ui.btn_send]],
+    [FeatureId.Chat, { defaultChatType: 0 }, (ui) => [ui.txt_content, ui.btn_send]],
     [FeatureId.RenameConfirm, { type: RenameType.Hero }, (ui) => [ui.txt_input, ui.btn_confirm]],
   ];
   for (const [id, data, partsOf] of forms) {

@@ -1,3 +1,4 @@
+import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
 import { ChatData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
@@ -8,7 +9,7 @@ import { LayerManager } from '../../../framework/panels/layerManager';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
-import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
@@ -23,6 +24,7 @@ import {
   ChatTimeItem,
   chatService,
   EmotionItem,
+  isOwnMessage,
   MessageList,
   PlayerChatItem,
   SysChatItem,
@@ -53,12 +55,12 @@ interface ChatOpenData {
   headFrame?: string;
   level?: number;
 }
-/** A text that the player sends, and where to. */
+/** A message that the player sends, and where to. */
 interface Draft {
-  text: string;
+  message: ChatInfoItem;
   /** Index of the tab. */
   tab: number;
-  /** Receiver in the private tab, 0 for none. */
+  /** Receiver in the private tab, else 0. */
   friendId: number;
 }
 export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
@@ -69,6 +71,15 @@ function getConversationTitle(uid: number): string {
   if (!uid) return '';
   if (!friendService().myFriendList.includes(uid)) return '对方已不是好友';
   return `与[${friendService().getUserById(uid)?.nickName}]聊天中`;
+}
+
+/** Returns why the player can't write to this friend, or null. `uid` is 0 if none is selected. */
+function findReceiverError(uid: number): string | null {
+  const { blackFriendList, myFriendList } = friendService();
+  if (!uid) return '先选择一个好友吧';
+  // The established text, although it is the player who has blocked the friend.
+  if (blackFriendList.includes(uid)) return '您已被拉黑';
+  return myFriendList.includes(uid) ? null : '对方已不是您的好友';
 }
 
 /** The chat: the player's server, all servers, private conversations, and system messages. */
@@ -84,6 +95,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _friendId = 0;
   /** True if the player has selected the friend. */
   private _isFriendChosen = false;
+  /** Messages that the server hasn't confirmed yet, oldest first. They are shown below the others. */
+  private readonly _unconfirmedDrafts: Draft[] = [];
   private _unlockLevels: number[] = [];
   private _lastDeleteTime = Number.NEGATIVE_INFINITY;
 
@@ -157,8 +170,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.setTab(tab);
     if (tab === ChatTab.private) this.showConversations();
     else {
-      const messagesByChannel = chatService().getPublicChatInfoFromLocal();
-      this._publicMessages.show(messagesByChannel.get(CHAT_TABS[tab].channel) ?? []);
+      const messages = chatService().getPublicChatInfoFromLocal().get(CHAT_TABS[tab].channel) ?? [];
+      this._publicMessages.show([...messages, ...this.getUnconfirmedMessages()]);
     }
     this.refreshIndicators();
   }
@@ -205,7 +218,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     const messages = chatService().getPrivateChatInfoFromLocal().get(this._friendId) ?? [];
     const lastMessage = messages.at(-1);
     if (lastMessage) chatService().changeRedTip(lastMessage); // Marks the conversation as read.
-    this._privateMessages.show(this._friendId ? messages : []);
+    this._privateMessages.show(this._friendId ? [...messages, ...this.getUnconfirmedMessages()] : []);
     this._conversations.select(this._friendId);
     this.showName();
   }
@@ -295,21 +308,34 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     else if (/^ +$/.test(text)) showPlainToast('请输入正确的文本');
     else if (chatService().checkChatCd(tab)) {
       chatService().addChatCd(tab);
-      this.checkAndSend({ text, tab, friendId: this._friendId });
+      // Ignores the second half of a double tap, which would show an error.
+      LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_send.node);
+      const message = ChatInfoItem.fromChatInfo({
+        channel: CHAT_TABS[tab].channel,
+        msg: text,
+        senderInfo: serviceOf('UserDataService').userInfoData,
+      });
+      this.checkAndSend({ message, tab, friendId: this._friendId });
     }
   }
   /** Checks a text and sends it, even if the player has opened another conversation by then. */
   private checkAndSend(draft: Draft): void {
-    const { text } = draft;
+    const { msg: text } = draft.message;
     const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isEmojiOwned(row)) {
       showPlainToast('暂未拥有该表情包');
       return;
     }
+    const receiverError = draft.tab === ChatTab.private ? findReceiverError(draft.friendId) : null;
+    if (receiverError) {
+      showPlainToast(receiverError);
+      return;
+    }
     this.ui.txt_content.text = '';
-    // Ignores the second half of a double tap, which would send an empty text.
-    LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_send.node);
+    // Banned players aren't told.
+    if (chatService().checkChatForbid()) return;
+    this.addDraft(draft);
     if (emoji && text === chatService().getEmojiText(emoji)) {
       this.send(draft);
       return;
@@ -320,27 +346,61 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     });
   }
   private send(draft: Draft): void {
-    const { text, tab, friendId } = draft;
+    const { message, tab, friendId } = draft;
     const onResponse = (result: number): void => {
-      if (result !== 0) this.restoreText(draft);
+      if (result !== 0) this.reject(draft, '发送失败，请稍后再试');
+      // The server's cooldown starts when the message arrives, which can be late.
+      else chatService().addChatCd(tab);
     };
-    if (tab !== ChatTab.private) {
-      const { channel } = CHAT_TABS[tab];
-      chatService().sendPublicChat(channel, text, /* chatType */ 0, /* chatExt */ '', onResponse);
-    } else if (friendId <= 0) this.reject(draft, '先选择一个好友吧');
-    // The established text, although it is the player who has blocked the friend.
-    else if (friendService().blackFriendList.includes(friendId)) this.reject(draft, '您已被拉黑');
-    else if (!friendService().myFriendList.includes(friendId)) this.reject(draft, '对方已不是您的好友');
-    else chatService().sendPrivateChat(friendId, text, /* chatType */ 0, /* chatExt */ '', onResponse);
+    const content = [message.msg, /* chatType */ 0, /* chatExt */ '', onResponse] as const;
+    if (tab === ChatTab.private) chatService().sendPrivateChat(friendId, ...content);
+    else chatService().sendPublicChat(message.channel, ...content);
   }
+  /** Removes a rejected message, and restores its text in the input field, so that the player can edit it. */
   private reject(draft: Draft, reason: string): void {
     showPlainToast(reason);
-    this.restoreText(draft);
+    this.removeDraft(draft);
+    if (this.isShow && this.isCurrent(draft)) this.ui.txt_content.text ||= draft.message.msg;
   }
-  /** Restores a rejected text in the input field, so that the player can edit it. */
-  private restoreText({ text, tab, friendId }: Draft): void {
-    if (this.isShow && tab === this._tabIndex && friendId === this._friendId)
-      this.ui.txt_content.text ||= text;
+
+  // ---- Unconfirmed messages
+
+  private isCurrent({ tab, friendId }: Draft): boolean {
+    return tab === this._tabIndex && friendId === this._friendId;
+  }
+  private getUnconfirmedMessages(): ChatInfoItem[] {
+    return this._unconfirmedDrafts.filter((draft) => this.isCurrent(draft)).map(({ message }) => message);
+  }
+  private getMessageList(tab: number): MessageList {
+    return tab === ChatTab.private ? this._privateMessages : this._publicMessages;
+  }
+  private addDraft(draft: Draft): void {
+    this._unconfirmedDrafts.push(draft);
+    this.getMessageList(draft.tab).add(draft.message);
+    this.refreshIndicators();
+  }
+  private removeDraft(draft: Draft): void {
+    const index = this._unconfirmedDrafts.indexOf(draft);
+    if (index < 0) return;
+    this._unconfirmedDrafts.splice(index, 1);
+    if (!this.isShow) return;
+    this.getMessageList(draft.tab).remove(draft.message);
+    this.refreshIndicators();
+  }
+  /** Removes the draft of a message that has arrived from the server. */
+  confirmDraft({ data: { msg: message } }: AppEvent<{ msg: ChatInfoItem }>): void {
+    if (!isOwnMessage(message)) return;
+    const receiver = message.recverInfo?.userUID ?? 0;
+    const draft = this._unconfirmedDrafts.find(
+      (other) => other.message.channel === message.channel && other.friendId === receiver,
+    );
+    if (draft) this.removeDraft(draft);
   }
 }
-export const ChatModule = screenModule(ChatCntlr);
+
+export class ChatModule extends screenModule(ChatCntlr) {
+  /** Messages are also confirmed while the chat is closed. */
+  protected override onGlobalListeners(method: ListenerMethod): void {
+    serviceOf('ChatService')[method]('GCE_addChatMsg', this.cntlr!.confirmDraft, this.cntlr);
+  }
+}

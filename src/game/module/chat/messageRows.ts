@@ -36,6 +36,8 @@ const BUBBLE_GAP_PX = 4;
 const EMOJI_HEIGHT = 122;
 /** `frameRate` of emojis without animation. */
 const NO_ANIMATION = -1;
+/** Opacity of messages that the server hasn't confirmed yet. */
+const UNCONFIRMED_OPACITY = 0.5;
 /** Width of animated emojis at scale 1. */
 const EMOJI_WIDTH = 100;
 
@@ -97,8 +99,10 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
     const ui = this._ui;
     const { senderInfo, msg } = this._data;
     const isOwn = isOwnMessage(this._data);
+    const isConfirmed = this._data.sendTime > 0;
+    ui.gp_cont.alpha = ui.img_emoji.alpha = isConfirmed ? 1 : UNCONFIRMED_OPACITY;
     ui.ctrl.selectedState = isOwn ? 'own' : 'other';
-    ui.lbl_name.text = formatSenderName(this._data, isOwn);
+    ui.lbl_name.text = isConfirmed ? formatSenderName(this._data, isOwn) : '发送中…';
     ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(getProfilePicture(senderInfo));
     ui.sp_roleHead.x = this.getX(PROFILE_PICTURE_MARGIN, PROFILE_PICTURE_SIZE);
@@ -212,6 +216,16 @@ export class MessageList {
     if (scrollsToEnd || this._panel.numChildren < MAX_ROWS) this.appendPending();
     if (scrollsToEnd) this.scrollToEnd();
     this.dropOldest();
+  }
+  /** Removes a message, and closes the gap. */
+  remove(message: ChatInfoItem): void {
+    const { children } = this._panel;
+    const index = children.findIndex((row) => (row as PlayerChatItem).cntlr.data === message);
+    if (index < 0) return;
+    const removedHeight = children[index].height + ROW_GAP_PX;
+    for (const row of children.slice(index + 1)) row.y -= removedHeight;
+    this._nextY -= removedHeight;
+    this._panel.removeChildren(index, index, /* dispose */ true);
   }
   private get isAtEnd(): boolean {
     const pane = this._panel.scrollPane;
