@@ -5,9 +5,16 @@ import { InlinePopupPanel, InsetPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 import { CARD, formationCards, heroPedestal } from './hero/cards';
 
-const [WIDTH, HEIGHT] = [588, 552];
+const [WIDTH, HEIGHT] = [624, 552];
+const MARGIN = 28;
+const CONTENT_WIDTH = WIDTH - 2 * MARGIN;
+/** Wide enough that the next hero's career doesn't cover a level with three digits. */
+const SLOT_SPACING = 144;
 /** Positions of the feet: four heroes in the front row, four behind them. */
-const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [93 + 134 * (i % 4), i < 4 ? 222 : 384]);
+const SLOT_POSITIONS = Array.from({ length: 8 }, (_, i) => [
+  WIDTH / 2 + SLOT_SPACING * ((i % 4) - 1.5),
+  i < 4 ? 222 : 384,
+]);
 
 export default (
   <Package name="HeroFormation" id="ln1stphn">
@@ -20,10 +27,10 @@ export default (
         layout="row"
         gap={[14, 0]}
         align="center"
-        position={[54, 50]}
-        size={[480, 36]}
+        position={[MARGIN, 50]}
+        size={[CONTENT_WIDTH, 36]}
       />
-      <InsetPanel position={[28, 96]} size={[532, 356]} />
+      <InsetPanel position={[MARGIN, 96]} size={[CONTENT_WIDTH, 356]} />
       {SLOT_POSITIONS.map(([x, y], i) => (
         <Image name={`img_pedestal${i}`} src={heroPedestal} position={[x - 66, y - 24]} touchable={false} />
       ))}
@@ -39,8 +46,8 @@ export default (
         {...style.body}
         align="center"
         valign="middle"
-        position={[34, 460]}
-        size={[520, 40]}
+        position={[MARGIN, 460]}
+        size={[CONTENT_WIDTH, 40]}
       />
     </Component>
   </Package>
