@@ -16,6 +16,15 @@ const addScoreColumn = (field: string): string => `
   CREATE INDEX ${field}InZone ON players (zone, ${field} DESC);
   CREATE INDEX ${field}InAllZones ON players (${field} DESC)`;
 
+// Conditions for values of players, whose types and IDs `src/data/storedValues.ts` defines. Never change them, like the
+// migrations.
+const IS_CAMP = 'type = 29';
+const IS_LAST_WON_LEVEL = 'type = 30 AND id = 1';
+/** Highest floor of the tower before the current run. */
+const IS_TOWER_RECORD = 'type = 38 AND id = 2';
+/** Number of floors that the player has won in the current run. */
+const IS_TOWER_WINS = 'type = 38 AND id = 3';
+
 /**
  * SQL by schema version. Never change a released migration: add a new one, also for changes inside of stored JSON, like
  * "UPDATE playerValues SET value = json_set(value, '$.force', 0) WHERE type = 5 AND json_valid(value)".
@@ -66,36 +75,37 @@ export const MIGRATIONS = [
   ) WITHOUT ROWID;
   `,
   // Version 2
-  // Camps became cheaper, and levels require higher ones. Camps above level 30 rise to about the level that their price now
-  // buys: by (level - 30)² / 40, but 80 at most.
+  // Camps became cheaper, and the campaign requires higher ones. Camps above level 30 rise to about the level that their price
+  // now buys, for example from 70 to 110. They rise by up to 80 levels, because the highest level rose from 120 to 200.
   `
   UPDATE cells SET value = json_set(value, '$.campLevel', (
+    -- The inner SELECT only gives the value a name.
     SELECT MIN(level + (level - 30) * (level - 30) / 40, level + 80) FROM (SELECT value ->> '$.campLevel' AS level)
-  )) WHERE type = 29 AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
-  -- The floors above 60 became too strong to win, so records and current runs are limited to floor 60.
-  -- Type 38 is the tower: ID 2 is the record, and ID 3 counts the wins of the current run. It is on floor record + wins - 1.
-  -- So it may have 61 - record wins.
-  UPDATE cells SET value = '60' WHERE type = 38 AND id = 2 AND value + 0 > 60;
-  UPDATE cells SET value = 61 - top FROM (SELECT uid AS owner, value AS top FROM cells WHERE type = 38 AND id = 2)
-  WHERE uid = owner AND type = 38 AND id = 3 AND value + top > 61
+  )) WHERE ${IS_CAMP} AND IIF(json_valid(value), value ->> '$.campLevel', 0) BETWEEN 31 AND 120;
+  -- The floors above 60 became too strong to win, so records and current runs are limited to floor 60. A run is on floor
+  -- record + wins - 1. With the record 58, it may have 3 wins, because 58 + 3 - 1 = 60.
+  UPDATE cells SET value = '60' WHERE ${IS_TOWER_RECORD} AND value + 0 > 60;
+  UPDATE cells SET value = 61 - top FROM (SELECT uid AS owner, value AS top FROM cells WHERE ${IS_TOWER_RECORD})
+  WHERE uid = owner AND ${IS_TOWER_WINS} AND value + top > 61
   `,
   // Version 3
-  // The tower was rebalanced. Records and current runs are limited to the floor that the player's camps can reach now.
-  // Runs start one floor below the record, where the player wins. The house counts as two camps, because it has to
-  // survive.
+  // The tower was rebalanced. Records and current runs are limited to the highest floor that the player's camps can win now.
+  // Their average level must be about 16 + 2.5 * floor, and at least 3 * floor + 3. The house (ID 6) counts as two camps,
+  // because it has to survive.
   `
   CREATE TEMP TABLE towerRecords AS
   SELECT uid AS owner, maxFloor, MIN(record, maxFloor) AS top FROM (
     SELECT uid, record, MAX(1, CAST(MIN((camps - 16) * 2 / 5, camps / 3 - 1) AS INTEGER)) AS maxFloor FROM (
       SELECT uid, value + 0 AS record, (
         SELECT 1 + IFNULL(SUM(IIF(json_valid(value), value ->> '$.campLevel' - 1, 0) * IIF(id = 6, 2, 1)), 0) / 7.0
-        FROM cells AS camps WHERE camps.uid = tower.uid AND type = 29
-      ) AS camps FROM cells AS tower WHERE type = 38 AND id = 2 AND json_valid(value)
+        FROM cells AS camps WHERE camps.uid = tower.uid AND ${IS_CAMP}
+      ) AS camps FROM cells AS tower WHERE ${IS_TOWER_RECORD} AND json_valid(value)
     )
   );
-  UPDATE cells SET value = top FROM towerRecords WHERE uid = owner AND type = 38 AND id = 2;
+  UPDATE cells SET value = top FROM towerRecords WHERE uid = owner AND ${IS_TOWER_RECORD};
+  -- Runs start one floor below the record, but not below floor 1. From there, each win leads one floor up.
   UPDATE cells SET value = MIN(value + 0, MAX(1, maxFloor - top + (top > 1))) FROM towerRecords
-  WHERE uid = owner AND type = 38 AND id = 3 AND json_valid(value);
+  WHERE uid = owner AND ${IS_TOWER_WINS} AND json_valid(value);
   DROP TABLE towerRecords;
   -- Power has grown with the camps, so the old records for the least power can't be beaten any more.
   UPDATE shared SET value = json_set(value, '$.minForcePassInfo', json('[]'))
@@ -176,8 +186,8 @@ export const MIGRATIONS = [
   // line tools. Chat messages no longer contain the accounts of players, and the version of the rules isn't stored any more.
   `
   UPDATE players SET state = json_patch(state, json_object(
-    'lastWonLevel', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 30 AND id = 1),
-    'highestFloor', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND type = 38 AND id = 2)
+    'lastWonLevel', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND ${IS_LAST_WON_LEVEL}),
+    'highestFloor', (SELECT value + 0 FROM playerValues WHERE playerValues.uid = players.uid AND ${IS_TOWER_RECORD})
   )) WHERE json_valid(state);
   ${['lastWonLevel', 'power', 'highestFloor'].map(addScoreColumn).join(';')};
   CREATE INDEX lastSeenInZone ON players (zone, lastSeenAt DESC);
