@@ -73,23 +73,30 @@ function finishVerification(
   startParam: BattleConfig,
   result: VerifiedResult | null,
 ): void {
+  const { battleId } = startParam;
   const { error } = server.runForPlayer(uid, 'end of the battle', (context) => {
     deleteReportedResult(context);
-    if (result) {
-      endBattle(context, startParam, result);
-      return;
-    }
-    // A battle of the current version stays open, so that a correct report can still follow.
-    cancelOutdatedBattle(context);
-    pushOutcome(context, startParam.battleId, CANCELLED_OUTCOME);
+    if (result) endBattle(context, startParam, result);
+    else rejectResult(context, battleId);
   });
   // Database errors pass, for example when the disk is full. The client sends the result again.
   if (!error || sqliteCodeOf(error)) return;
-  // Other errors cancel the battle if they are repeated, because it blocks the next one.
-  server.runForPlayer(uid, 'failed end of the battle', (context) => {
-    const isCancelled = !tryResumeBattle(context);
-    if (isCancelled) pushOutcome(context, startParam.battleId, CANCELLED_OUTCOME);
-  });
+  server.runForPlayer(uid, 'failed end of the battle', (context) => cancelIfRepeated(context, battleId));
+}
+
+/** Informs the client. A battle of the current version stays open, so that a correct report can still follow. */
+function rejectResult(context: TransactionContext, battleId: number): void {
+  cancelOutdatedBattle(context);
+  pushOutcome(context, battleId, CANCELLED_OUTCOME);
+}
+
+/**
+ * Called after an error of the rules. The client sends the result again, but a battle that never ends would block the next
+ * one. So each error counts as an interruption, and too many of them cancel the battle.
+ */
+function cancelIfRepeated(context: TransactionContext, battleId: number): void {
+  const isStillOpen = tryResumeBattle(context);
+  if (!isStillOpen) pushOutcome(context, battleId, CANCELLED_OUTCOME);
 }
 
 /** Called at startup. Verifies the battles that the previous server process had not finished verifying. */
@@ -115,23 +122,33 @@ function getEarlierOutcome(currentBattle: BattleState | undefined, battleId: num
   return CANCELLED_OUTCOME;
 }
 
+/** Sends an outcome that was already known when the client reported the end of the battle. */
+function resendOutcome(
+  context: RequestContext,
+  battleId: number,
+  outcome: BattleOutcome,
+): { rewards: string } {
+  pushOutcome(context, battleId, outcome);
+  return { rewards: outcome.rewards };
+}
+
 export const battleResultHandlers = {
   PveBattleEnd(context, { fightEndParam }) {
     const { player } = context;
     const battleId = parseBattleId(fightEndParam);
     const { battle } = player.state;
-    // The player may have started the next battle on another page.
+    // The player may have started the next battle on another page. A battle whose start parameters are corrupt can't be
+    // verified, so it counts as abandoned.
     const isCurrent = battle?.id === battleId && findStartParam(context) !== null;
-    if (isCurrent) player.set(PlayerValues.runningBattle, null);
-    const knownOutcome = isCurrent ? battle.outcome : getEarlierOutcome(battle, battleId);
-    if (knownOutcome) {
-      pushOutcome(context, battleId, knownOutcome);
-      return { rewards: knownOutcome.rewards };
-    }
+    if (!isCurrent) return resendOutcome(context, battleId, getEarlierOutcome(battle, battleId));
+
+    player.set(PlayerValues.runningBattle, null);
+    if (battle.outcome) return resendOutcome(context, battleId, battle.outcome);
     if (!isVerifying(player.uid)) {
       saveReportedResult(context, fightEndParam);
       verifyReportedResult(context);
     }
+    // The verified outcome is pushed later.
     return { rewards: '' };
   },
   /** Clients report long battles once a minute. They are only verified at their end. */
