@@ -71,27 +71,35 @@ export function isOffered(player: Player, packId: number): boolean {
   const kind = ActivityData.getActCfgById(packId)?.activityTypeID ?? 0;
   const feature = PACK_FEATURES[packId] ?? PACK_FEATURES[kind];
   if (feature && !isFeatureUnlocked(player, feature)) return false;
+  // Each weekly target has its own kind of packs. Both have the same ID.
   if (feature === FeatureId.WeeklyTarget && player.get(WeeklyTarget.targetId) !== kind) return false;
-  return (
-    !ActivityData.getActivityOpenDataItem(packId) ||
-    findPeriodStart(player, packId, OfferDateCheckUtil) !== null
-  );
+  const isLimitedInTime = ActivityData.getActivityOpenDataItem(packId) !== undefined;
+  return !isLimitedInTime || findPeriodStart(player, packId, OfferDateCheckUtil) !== null;
 }
 
+/** Columns of a product, or of a free pack, which has no `functionID2`. */
+type LimitedRow = Pick<ShopProductRow, 'id' | 'buyLimit'> & { functionID2?: number };
+
 /**
- * Returns the purchase limit, and the ID of the counter for purchases in the current period. `row` is a product, or a free
- * pack, which has no `functionID2`.
+ * Returns the ID of the counter for purchases in the current period. The ID of the row itself belongs to a counter that never
+ * restarts.
  */
+function getCounterId(player: Player, row: LimitedRow, period: number, now: number): number {
+  const { id } = row;
+  if (period !== LimitPeriod.activity) return GenBuyLimitUtils.getDataId(period, id, now) ?? id;
+  // A free pack is its own activity.
+  const periodStart = findPeriodStart(player, row.functionID2 ?? id);
+  return periodStart === null ? id : GenBuyLimitUtils.getDataIdActivity(id, periodStart);
+}
+
+/** Returns the purchase limit, and the ID of the counter to compare with it. */
 export function getPurchaseLimit(
   player: Player,
-  row: Pick<ShopProductRow, 'id' | 'buyLimit'> & { functionID2?: number },
+  row: LimitedRow,
   now: number,
 ): { counterId: number; limit: number } {
-  const { id, buyLimit, functionID2: activity = id } = row;
-  const { period, maxCount: limit } = parseBuyLimit(buyLimit);
-  const start = period === LimitPeriod.activity ? findPeriodStart(player, activity) : null;
-  if (start !== null) return { counterId: GenBuyLimitUtils.getDataIdActivity(id, start), limit };
-  return { counterId: GenBuyLimitUtils.getDataId(period, id, now) ?? id, limit };
+  const { period, maxCount } = parseBuyLimit(row.buyLimit);
+  return { counterId: getCounterId(player, row, period, now), limit: maxCount };
 }
 
 /** Counters with this ID or higher count the purchases of a single period. */
@@ -129,25 +137,41 @@ const containsOwnedFashion = (player: Player, packId: number): boolean =>
       materialType === MaterialType.FASHION && player.has(Fashions.byId(materialId)),
   );
 
-/** Returns true if the purchase limit is reached or the product would grant nothing. */
+/**
+ * Returns true if the player already owns the product, or can't get it yet. `functionID1` is its kind, and `functionID2` the
+ * ID of the card, track, pack or gift that it contains.
+ */
+function isUnavailable(
+  player: Player,
+  { functionID1: kind, functionID2: contentId }: ShopProductRow,
+): boolean {
+  switch (kind) {
+    case ProductKind.pack:
+      return containsOwnedFashion(player, contentId);
+    case ProductKind.pass:
+      return unlockedTracks(player).includes(contentId);
+    case ProductKind.piggyBank:
+      // Only a full piggy bank can be bought.
+      return player.get(PiggyBank.diamondCount) < GemGobletData.basicCfg.limitNum;
+    case ProductKind.levelGift:
+      // The gift was already bought, or the player hasn't reached its level yet.
+      return findLevelGift(player, contentId)?.gift.buyFlag !== 0;
+    default:
+      return false;
+  }
+}
+
+/** Returns true if the purchase limit is reached, or the product isn't available to the player. */
 function isSoldOut({ player, now }: RequestContext, row: ShopProductRow): boolean {
-  // The ID of the card, track, pack or gift that the product contains.
-  const { functionID1: kind, functionID2: contentId } = row;
   const { counterId, limit } = getPurchaseLimit(player, row, now);
-  if (player.get(PurchaseCounts.byId(counterId)) >= limit) return true;
-  if (kind === ProductKind.pack && containsOwnedFashion(player, contentId)) return true;
-  if (kind === ProductKind.pass) return unlockedTracks(player).includes(contentId);
-  // Only a full piggy bank can be bought.
-  if (kind === ProductKind.piggyBank)
-    return player.get(PiggyBank.diamondCount) < GemGobletData.basicCfg.limitNum;
-  return kind === ProductKind.levelGift && findLevelGift(player, contentId)?.gift.buyFlag !== 0;
+  return player.get(PurchaseCounts.byId(counterId)) >= limit || isUnavailable(player, row);
 }
 
 /** Returns the reason why a product can't be bought now, or null if it can. */
 export function findPurchaseError(context: RequestContext, row: ShopProductRow): string | null {
   const { player, now } = context;
-  if (isSoldOut(context, row)) return 'sold out, or not available yet';
   const { functionID1: kind, functionID2: contentId } = row;
+  if (isSoldOut(context, row)) return 'sold out, or not available yet';
   if (kind === ProductKind.pack && !isOffered(player, contentId)) return 'not on offer now';
   const offerId = offerOf(row);
   if (offerId && (player.get(PopupOffers.byId(offerId))?.packageEndTime ?? 0) <= now)
@@ -214,32 +238,51 @@ const productEffects: Partial<Record<number, ProductEffect>> = {
 const grantProduct = (context: TransactionContext, row: ShopProductRow): string =>
   productEffects[row.functionID1]?.(context, row) ?? '';
 
-/**
- * Grants a purchased product, counts the purchase and notifies the client. `useProduct` is true if the player has paid
- * with a voucher, and there is no `orderId` then.
- */
+/** Payment for a purchase. Players pay with money, which has an `orderId`, or with a voucher. */
+interface Payment {
+  orderId?: number;
+  /** True if the player has paid with a voucher. */
+  useProduct?: boolean;
+}
+
+/** Grants a purchased product, counts the purchase and notifies the client. */
 export function fulfilPurchase(
   context: TransactionContext,
   row: ShopProductRow,
-  { orderId = 0, useProduct = false } = {},
+  { orderId = 0, useProduct = false }: Payment = {},
 ): void {
-  const { player, now, server } = context;
-  const { counterId } = getPurchaseLimit(player, row, now);
   // If the player has received the product since the order, the money is converted to diamonds.
   const productReward = isSoldOut(context, row) ? diamondsFor(row) : grantProduct(context, row);
-  player.set(Purchases.byId(row.id), player.get(Purchases.byId(row.id)) + 1);
-  player.set(PurchaseCounts.byId(counterId), player.get(PurchaseCounts.byId(counterId)) + 1);
+  countPurchase(context, row);
   const reward = grant(context, productReward);
-  const recentPurchases = player.get(Purchases.recentPurchases);
-  const purchase = {
-    number: (recentPurchases.at(-1)?.number ?? 0) + 1,
-    billId: row.id,
-    orderId,
-    reward,
-  };
-  player.set(Purchases.recentPurchases, [...recentPurchases, purchase].slice(-MAX_RECENT_PURCHASES));
+  addRecentPurchase(context.player, { billId: row.id, orderId, reward });
   if (!useProduct) addTaskProgress(context, TaskType.recharge, Math.floor(row.price / 100));
-  // Push the reward last, so that it is shown above the purchase confirmation.
+  pushPurchase(context, row, { orderId, useProduct, reward });
+}
+
+function countPurchase({ player, now }: TransactionContext, row: ShopProductRow): void {
+  const { counterId } = getPurchaseLimit(player, row, now);
+  for (const counter of [Purchases.byId(row.id), PurchaseCounts.byId(counterId)])
+    player.set(counter, player.get(counter) + 1);
+}
+
+function addRecentPurchase(
+  player: Player,
+  purchase: { billId: number; orderId: number; reward: string },
+): void {
+  const recentPurchases = player.get(Purchases.recentPurchases);
+  const number = (recentPurchases.at(-1)?.number ?? 0) + 1;
+  player.set(
+    Purchases.recentPurchases,
+    [...recentPurchases, { number, ...purchase }].slice(-MAX_RECENT_PURCHASES),
+  );
+}
+
+function pushPurchase(
+  { player, server }: TransactionContext,
+  row: ShopProductRow,
+  { orderId, useProduct, reward }: Required<Payment> & { reward: string },
+): void {
   server.push(player.uid, 'on_PushBillPaySucc', {
     billId: row.id,
     orderId,
@@ -247,11 +290,12 @@ export function fulfilPurchase(
     tolvOrderId: String(orderId),
     useProduct: Number(useProduct),
   });
-  if (reward)
-    server.push(player.uid, 'on_PushRechargeReward', {
-      // Clients use neither ID. The first field is too small for order IDs.
-      orderId: 0,
-      chargeConfigId: row.functionID1 === ProductKind.diamonds ? row.functionID2 : 0,
-      reward,
-    });
+  if (!reward) return;
+  // Push the reward last, so that it is shown above the purchase confirmation.
+  server.push(player.uid, 'on_PushRechargeReward', {
+    // Clients use neither ID. The first field is too small for order IDs.
+    orderId: 0,
+    chargeConfigId: row.functionID1 === ProductKind.diamonds ? row.functionID2 : 0,
+    reward,
+  });
 }
