@@ -7,15 +7,9 @@ import { FriendGifts } from '../../src/data/storedValues';
 import type { RequestContext, ServerContext, TransactionContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { PlayerRow } from '../player/store';
+import { BOT_PREFIX, isBot, updateBots } from './common/bots';
 import { grant } from './common/materials';
-import {
-  BOT_PREFIX,
-  findPublicPlayer,
-  getPublicInfo,
-  isBot,
-  parseState,
-  updateBots,
-} from './common/publicProfiles';
+import { findPublicPlayer, getPublicInfo, parseState } from './common/publicProfiles';
 
 const FRIENDS_COLLECTION = 'friends';
 /** Result codes for which the client shows a message. */

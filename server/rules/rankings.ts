@@ -5,7 +5,8 @@ import { GenUserRankData } from '../../src/protocol/records/genUserRankData';
 import type { RequestContext } from '../net/requestContext';
 import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { PlayerRow } from '../player/store';
-import { getPublicInfo, parseState, updateBots } from './common/publicProfiles';
+import { updateBots } from './common/bots';
+import { getPublicInfo, parseState } from './common/publicProfiles';
 
 const MAX_ROWS = 100;
 /** Fields of the player's state that contain the scores. The database has columns and indexes for them. */

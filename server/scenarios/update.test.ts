@@ -10,7 +10,7 @@ import { installBuiltContent } from '../../tools/battle/content';
 import { play } from '../../tools/battle/play';
 import { SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
 import { Clock } from '../clock';
-import { BOT_PREFIX } from '../rules/common/publicProfiles';
+import { BOT_PREFIX } from '../rules/common/bots';
 import { createTestGame } from '../testing/game';
 import { createOldSave } from '../testing/saves';
 
