@@ -5,14 +5,14 @@ import { MineCaveData } from '../../src/data/featureData';
 import { Item } from '../../src/data/items';
 import { CHEST_CONFIG_ID, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
 import { Items, Level, Mine, type MineCell } from '../../src/data/storedValues';
-import { createTestGame } from '../testing/game';
+import { createTestGame, type TestGame } from '../testing/game';
 import { parseItems } from './common/materials';
 
 const COLUMNS = 7;
 const ORE = [1, 4, 5, 2, 5, 4];
 const PLENTY = 1e6;
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 beforeAll(() => {
   game = createTestGame();
   game.change(({ player }) => player.set(Level.lastWonLevel, 60));

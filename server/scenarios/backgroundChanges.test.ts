@@ -56,7 +56,8 @@ import { confirmOrder } from '../rules/payments';
 import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { click, clickEverything, openScreens, visibleObjectsIn } from '../testing/screens';
+import { click, openScreens, visibleObjectsIn } from '../testing/screens';
+import { clickEverything } from '../testing/screenTour';
 import { repeatWhile } from '../testing/services';
 import { getStaticText } from '../testing/staleScreens';
 

@@ -5,12 +5,12 @@ import { Chests, Level } from '../../src/data/storedValues';
 import { setQuiet } from '../log';
 import { protocol } from '../net/requestHandler';
 import { grant } from '../rules/common/materials';
-import { createTestGame } from '../testing/game';
+import { createTestGame, type TestGame } from '../testing/game';
 
 const HUGE = 2_147_483_647;
-type Name = Parameters<ReturnType<typeof createTestGame>['ask']>[0];
+type Name = Parameters<TestGame['ask']>[0];
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 beforeAll(() => {
   setQuiet(true);
   game = createTestGame();

@@ -226,11 +226,11 @@ it('announcements also appear in the chat', () => {
 });
 
 it('a player with a corrupt team keeps the old power, and can continue', () => {
-  const { uid, ask, restart, close, game: runningGame } = createTestGame();
-  const store = (item: string) => ask('GenUserChangeSettingItem', { settingKey: 1, item });
+  const damagedGame = createTestGame();
+  const store = (item: string) => damagedGame.ask('GenUserChangeSettingItem', { settingKey: 1, item });
   store('a');
-  runningGame.store.saveEntry(uid, Teams.type, 0, '{"heroIdList":');
-  restart();
+  damagedGame.game.store.saveEntry(damagedGame.uid, Teams.type, 0, '{"heroIdList":');
+  damagedGame.restart();
   expect(store('b')).toEqual({ result: 0 });
-  close();
+  damagedGame.close();
 });

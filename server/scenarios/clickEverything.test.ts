@@ -40,16 +40,16 @@ import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { countItems, describeChanges } from '../testing/ownedItems';
 import {
-  clickEverything,
   confirmedTexts,
   describeScreens,
   findCoveringObjects,
   findWrongEmptyTexts,
-  getShownPrice,
   isOutside,
   openScreens,
 } from '../testing/screens';
-import { findStaleScreens, watchScreens } from '../testing/staleScreens';
+import { clickEverything } from '../testing/screenTour';
+import { getShownPrice } from '../testing/shownPrice';
+import { findStaleScreens, ScreenWatch } from '../testing/staleScreens';
 
 type Name = (typeof screenTable)[number]['name'];
 /** Screens that can't be opened by taps, with the reason. */
@@ -171,13 +171,13 @@ function* faultsOf(
     client.toasts.length,
   ];
   const requestsBefore = client.sent.length;
-  const compareScreens = watched ? watchScreens() : null;
+  const screenWatch = watched ? new ScreenWatch() : null;
   press();
   // Check before clocks advance and heartbeats are sent.
   const isSame = lookBefore === describeScreens() && messagesBefore === countMessages();
-  const findOutdated = compareScreens?.(client.sent.length > requestsBefore);
+  if (client.sent.length > requestsBefore) screenWatch?.openCopies();
   client.wait();
-  yield* findOutdated?.() ?? [];
+  yield* screenWatch?.compareCopies() ?? [];
   const isElsewhere = (): boolean => `${[...open]}` !== `${GameModuleMgr.me.getModuleList()}`;
   const opens = open.size !== GameModuleMgr.me.getModuleList().length;
   if (isButton && isSame && !opens && !IDLE_BUTTONS[name]) yield 'changes nothing';

@@ -32,14 +32,14 @@ import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { grant } from '../rules/common/materials';
 import { getHeroStrength } from '../rules/common/strength';
-import { createTestGame } from '../testing/game';
+import { createTestGame, type TestGame } from '../testing/game';
 
 /** Outposts stop producing after this time. */
 const FULL_MINUTES = DAY_MS / MINUTE_MS;
 
 const readBuiltTables = (): any => JSON.parse(gunzipText(fs.readFileSync('res/config.data')));
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 beforeAll(() => {
   setQuiet(true);
   game = createTestGame();

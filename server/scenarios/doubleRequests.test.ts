@@ -12,7 +12,8 @@ import { playerSetups } from '../../tools/screens/players';
 import { grant } from '../rules/common/materials';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { click, clickEverything, openScreens } from '../testing/screens';
+import { click, openScreens } from '../testing/screens';
+import { clickEverything } from '../testing/screenTour';
 
 const modules = GameModuleMgr.me;
 const game = createTestGame();

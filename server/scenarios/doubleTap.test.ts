@@ -17,7 +17,8 @@ import { sendMail } from '../rules/common/mail';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { countItems, describeChanges } from '../testing/ownedItems';
-import { clickEverything, openScreens, visibleObjectsIn } from '../testing/screens';
+import { openScreens, visibleObjectsIn } from '../testing/screens';
+import { clickEverything } from '../testing/screenTour';
 
 const FRAME_MS = 16;
 /** Frames between two quick taps. */

@@ -74,16 +74,18 @@ import { deleteExpiredMails, mailUnclaimedReward, sendMail } from '../rules/comm
 import { grant } from '../rules/common/materials';
 import { fulfilPurchase } from '../rules/common/purchases';
 import { getHeroStrength } from '../rules/common/strength';
-import { createTestGame, mustChange } from '../testing/game';
-import { type Change, createSandbox, nameOfField, type Outcome, print, type Work } from '../testing/sandbox';
+import { createTestGame, mustChange, type TestGame } from '../testing/game';
+import { nameOfField } from '../testing/numericFields';
+import { print } from '../testing/printValues';
+import { type Change, type Outcome, Sandbox, type Work } from '../testing/sandbox';
 
 type Name = Extract<keyof typeof requestHandlers, string>;
 const START = Date.parse('2026-12-23T02:00Z');
 const SEED = 7;
 const NEW_ZONE = 9;
 
-let game: ReturnType<typeof createTestGame>;
-let sandbox: ReturnType<typeof createSandbox>;
+let game: TestGame;
+let sandbox: Sandbox;
 let friend: number;
 let stranger: number;
 beforeAll(() => {
@@ -103,7 +105,7 @@ beforeAll(() => {
   game.change(ownTwoOfEach);
   // Update the shops after the level has changed.
   game.ask('ShopRefresh', { shopId: 1 });
-  sandbox = createSandbox(game, () => {
+  sandbox = new Sandbox(game.game, game.uid, () => {
     random = createSeededRandom(SEED);
   });
 });
@@ -756,7 +758,7 @@ function createRequest({ request = [] }: Message, otherPlayer: number, number: n
   return Object.fromEntries(values);
 }
 it('strangers can only change another player by a friend request or an invitation', () => {
-  const attacker = createSandbox({ ...game, uid: stranger }, () => {});
+  const attacker = new Sandbox(game.game, stranger);
   const victim = game.uid;
   const changed = new Set<string>();
   game.game.settings.isDeveloperMode = false;

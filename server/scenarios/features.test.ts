@@ -24,9 +24,9 @@ import { setQuiet } from '../log';
 import { countOf, grant, parseItems } from '../rules/common/materials';
 import { confirmOrder } from '../rules/payments';
 import { startScheduler } from '../scheduler';
-import { createTestGame } from '../testing/game';
+import { createTestGame, type TestGame } from '../testing/game';
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 beforeEach(() => {
   setQuiet(true);
   game = createTestGame();

@@ -15,7 +15,8 @@ import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { playerSetups } from '../../tools/screens/players';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { clickEverything, nameOf, openScreens, pathOf, visibleObjectsIn } from '../testing/screens';
+import { nameOf, openScreens, pathOf, visibleObjectsIn } from '../testing/screens';
+import { clickEverything } from '../testing/screenTour';
 
 const game = createTestGame();
 game.change(playerSetups.endgame);

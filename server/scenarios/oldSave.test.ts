@@ -9,7 +9,8 @@ import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { copyFirstSave } from '../testing/saves';
-import { clickEverything, openScreens } from '../testing/screens';
+import { openScreens } from '../testing/screens';
+import { clickEverything } from '../testing/screenTour';
 
 const faults: string[] = [];
 const game = createTestGame(copyFirstSave);

@@ -19,7 +19,8 @@ import { StringUtils } from '../../src/game/utils/stringUtils';
 import { grant } from '../rules/common/materials';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import { click, getShownPrice, openScreens, visibleObjectsIn } from '../testing/screens';
+import { click, openScreens, visibleObjectsIn } from '../testing/screens';
+import { getShownPrice } from '../testing/shownPrice';
 
 const PLENTY = 1e9;
 /** Stamina and pickaxes regenerate during the test. */

@@ -14,14 +14,9 @@ import { grant } from '../rules/common/materials';
 import { BADGE_ACTIONS, getBadgeLeaves, isDue } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
-import {
-  createSandbox,
-  FIRST_TIME,
-  type NumericField,
-  nameOfField,
-  replaceNumber,
-  type Work,
-} from '../testing/sandbox';
+import { type NumericField, nameOfField, replaceNumber } from '../testing/numericFields';
+import { FIRST_TIME } from '../testing/printValues';
+import { Sandbox, type Work } from '../testing/sandbox';
 import { restoreValues } from '../testing/saves';
 
 const LAST_LEVEL = 45;
@@ -67,7 +62,7 @@ const sentRequests = (): Sent[] =>
 
 it('badges and buttons are active exactly when the server grants the request', () => {
   const savedValues = game.player.serializeValues();
-  const sandbox = createSandbox(game, () => {});
+  const sandbox = new Sandbox(game.game, game.uid);
   const testedRequests = new Set<string>();
   const faults: string[] = [];
   for (const leaf of getBadgeLeaves()) {

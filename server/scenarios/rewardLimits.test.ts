@@ -48,15 +48,15 @@ import { fulfilPurchase, getPurchaseLimit, isOffered } from '../rules/common/pur
 import { GIFT_CODES } from '../rules/giftCodes';
 import { confirmOrder } from '../rules/payments';
 import { addOrePoints } from '../rules/weekly';
-import { createTestGame } from '../testing/game';
+import { createTestGame, type TestGame } from '../testing/game';
 
-type Name = Parameters<ReturnType<typeof createTestGame>['ask']>[0];
+type Name = Parameters<TestGame['ask']>[0];
 const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
 const MEDAL = 3;
 const COUNTERS = 300;
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 beforeAll(() => {
   setQuiet(true);
   game = createTestGame();

@@ -11,13 +11,13 @@ import { play } from '../../tools/battle/play';
 import { SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
 import { Clock } from '../clock';
 import { BOT_PREFIX } from '../rules/common/bots';
-import { createTestGame } from '../testing/game';
+import { createTestGame, type TestGame } from '../testing/game';
 import { createOldSave } from '../testing/saves';
 
 const HEROES = [103, 204, 303, 403, 503];
 const BATTLES = 6;
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 afterEach(() => {
   vi.restoreAllMocks();
   game.close();

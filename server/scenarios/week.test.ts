@@ -7,9 +7,9 @@ import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { countOf, parseItems } from '../rules/common/materials';
 import { spendStamina } from '../rules/common/stamina';
-import { createTestGame } from '../testing/game';
+import { createTestGame, type TestGame } from '../testing/game';
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 beforeEach(() => {
   setQuiet(true);
   // Start on a Monday morning.

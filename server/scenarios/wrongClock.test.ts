@@ -24,8 +24,9 @@ import { findPublicPlayer, getPublicInfo } from '../rules/common/publicProfiles'
 import { fulfilPurchase } from '../rules/common/purchases';
 import { startScheduler } from '../scheduler';
 import { startClient } from '../testing/client';
-import { createTestGame } from '../testing/game';
-import { clickEverything, openScreens } from '../testing/screens';
+import { createTestGame, type TestGame } from '../testing/game';
+import { openScreens } from '../testing/screens';
+import { clickEverything } from '../testing/screenTour';
 
 const AHEAD = 400 * DAY_MS;
 /** Expiry times of items stay, and order IDs. The player never waits for them. */
@@ -33,7 +34,7 @@ const KEPT_TIMES = /^(3|4|41|201|207):.*(expiredTime|endTime)$|^16:.*[ce]t$|orde
 
 const FOREVER = 1e14;
 /** Rewards that can be claimed at least once a day. */
-const DAILY: [Parameters<ReturnType<typeof createTestGame>['ask']>[0], object][] = [
+const DAILY: [Parameters<TestGame['ask']>[0], object][] = [
   ['UserSign', {}],
   ['DailyTaskComplete', { taskId: 1 }],
   ['AdventureTakeReward', { adventureId: 1 }],
@@ -106,10 +107,10 @@ it('the days after such a visit are the same as after an absence', () => {
     for (const each of [player, absentPlayer])
       for (const id of [Item.stamina, Item.pickaxe]) each.set(Items.byId(id), 0);
   });
-  const recovered = ({ ask, player }: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
+  const recovered = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => {
     // Any request updates both, even without opening the mine.
-    ask('GenGetUserInfo');
-    return [Item.stamina, Item.pickaxe].map((id) => player.get(Items.byId(id)));
+    who.ask('GenGetUserInfo');
+    return [Item.stamina, Item.pickaxe].map((id) => who.player.get(Items.byId(id)));
   };
   const claimDaily = (who: Pick<typeof game, 'ask' | 'player'>): unknown[] => [
     who.player.get(WeeklyTarget.endTime),

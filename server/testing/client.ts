@@ -8,14 +8,14 @@ import { DataService } from '../../src/data/tables';
 import { RedPointInitNavigator } from '../../src/game/badges/badgeTree';
 import { Clock } from '../clock';
 import { setQuiet } from '../log';
-import type { createTestGame } from './game';
+import type { TestGame } from './game';
 import { startServices } from './services';
 
 /**
  * Starts the client, once per test file. Mutes the log, and closes the server after the tests. Call it at the top level,
  * because Vitest ignores `afterAll` in other hooks.
  */
-export function startClient(server: ReturnType<typeof createTestGame>) {
+export function startClient(server: TestGame) {
   setQuiet(true);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const tables = new ConfigParser();

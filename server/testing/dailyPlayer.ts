@@ -32,8 +32,8 @@ import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import type { VerifiedResult } from '../rules/battle/battleReplay';
 import { endBattle } from '../rules/battle/results';
 import { BADGE_ACTIONS, getBadgeLeaves, isDue } from './badges';
-import type { createTestGame } from './game';
-import { repeatWhile, type startServices } from './services';
+import type { TestGame } from './game';
+import { repeatWhile, type TestClient } from './services';
 
 const net = ProtoSendHelper.instance;
 const ORE_KINDS = [4, 5];
@@ -77,16 +77,16 @@ export class DailyPlayer {
   /** Victories in this session. */
   private _wins = 0;
   protected day = 0;
-  /** Defeats since the last victory, also in earlier sessions. */
-  private _defeatsInRow = 0;
+  /** True if the player has lost the last fight for a new level, maybe in an earlier session. */
+  private _hasLostNextLevel = false;
   /** Results of the last simulated tower run, and the team's power at that time. */
   private _towerRun = { power: 0, ends: [] as VerifiedResult[] };
   /** The last victory. Repeated levels reuse its result. */
   private _lastVictory: VerifiedResult | null = null;
 
   constructor(
-    protected readonly game: ReturnType<typeof createTestGame>,
-    protected readonly client: ReturnType<typeof startServices>,
+    protected readonly game: TestGame,
+    protected readonly client: TestClient,
     private readonly _habits: DailyPlayerOptions,
   ) {}
 
@@ -111,24 +111,26 @@ export class DailyPlayer {
   /** Fights for new levels until the player has lost too often or has no stamina. */
   private fightNextLevels(): void {
     const levels = serviceOf('LevelService');
-    let sessionDefeats = 0;
-    for (let battles = 1; sessionDefeats < MAX_DEFEATS && this.ensureStamina(); battles++) {
+    let battles = 0;
+    let defeats = 0;
+    while (defeats < MAX_DEFEATS && this.ensureStamina()) {
       const level = levels.getNextLevelId();
       if (level === levels.getCurrLevel()) return; // The player has won the last level.
       const hasWon = this.fight(level);
-      if (hasWon) this._defeatsInRow = 0;
-      else {
-        this._defeatsInRow++;
-        sessionDefeats++;
-      }
+      this._hasLostNextLevel = !hasWon;
+      battles++;
+      if (!hasWon) defeats++;
       // Look for upgrades after a defeat.
       if (!hasWon || battles % BATTLES_BETWEEN_CLAIMS === 0) this.claim();
       else this.buyUpgrades();
     }
   }
+  /** Repeats the last won level until the session has enough victories. Reuses the result to save time. */
   private repeatWonLevel(): void {
-    while (this._wins < MIN_WINS_PER_SESSION && this._lastVictory && this.ensureStamina())
-      if (!this.fight(serviceOf('LevelService').getCurrLevel(), this._lastVictory)) return;
+    const level = serviceOf('LevelService').getCurrLevel();
+    let hasWon = true;
+    while (hasWon && this._lastVictory && this._wins < MIN_WINS_PER_SESSION && this.ensureStamina())
+      hasWon = this.fight(level, this._lastVictory);
   }
   private get power(): number {
     return serviceOf('HeroService').currSelectTeamFormationHeroList.reduce(
@@ -146,7 +148,10 @@ export class DailyPlayer {
     stamina.reqEnergyBuyReward(StaminaPayment.ad, () => {});
     return this.owns(Item.stamina) >= cost;
   }
-  /** Fights a level. If the result is `known`, the battle isn't simulated. */
+  /**
+   * Fights a level. If the result is `known`, the battle isn't simulated. Returns false after a defeat, and if the server
+   * doesn't start the battle.
+   */
   protected fight(level: number, known?: VerifiedResult): boolean {
     const end = this.play(
       () => serviceOf('BattleEventService').requestBattle((done) => net.MainLevelFightStart('', level, done)),
@@ -166,7 +171,7 @@ export class DailyPlayer {
     // The client calls this when the server has started the battle, to open its screen.
     serviceOf('BattleEventService').enterBattle = (text) => {
       const param: BattleConfig = JSON.parse(text);
-      const result = known ?? this._habits.fight(param, this._defeatsInRow > 0);
+      const result = known ?? this._habits.fight(param, this._hasLostNextLevel);
       this.end(param, result);
       end = result;
     };
@@ -196,13 +201,13 @@ export class DailyPlayer {
 
   /** Uses all tower tickets. Reuses the results of the last run if the team has hardly grown. */
   private playTower(): void {
+    if (!isFeatureUnlocked(FeatureId.ChallengeAbyss)) return;
     const tower = serviceOf('ChallengeAbyssService');
     const heroes = serviceOf('HeroService');
     const strongest = heroes
       .sortHeros([...heroes.currSelectTeamFormationHeroList])
       .slice(0, ChallengeAbyssData.constantCfg.heroNum)
       .map(({ heroID }) => heroID);
-    if (!isFeatureUnlocked(FeatureId.ChallengeAbyss)) return;
     const isStronger = this.power > this._towerRun.power * TOWER_RETRY_FACTOR;
     if (isStronger) this._towerRun = { power: this.power, ends: [] };
     repeatWhile(
@@ -215,6 +220,7 @@ export class DailyPlayer {
     const tower = serviceOf('ChallengeAbyssService');
     tower.gameStart();
     tower.gamePickBattleHero(heroIds);
+    // This run starts one floor below the record. So its battles are the last two of the last run: a victory and a defeat.
     const knownEnds = this._towerRun.ends.slice(-2);
     const ends: VerifiedResult[] = [];
     do {
@@ -391,7 +397,7 @@ export class DailyPlayer {
   private chooseTeam(): void {
     const heroes = serviceOf('HeroService');
     const level = serviceOf('LevelService').getNextLevelId();
-    const rateCareer = (this._defeatsInRow > 0 && this._habits.rateCareer) || (() => 1);
+    const rateCareer = (this._hasLostNextLevel && this._habits.rateCareer) || (() => 1);
     const rankedHeroes = heroes.allHeroList
       .map((hero) => ({ hero, worth: hero.power * rateCareer(hero.career, level) }))
       .sort((a, b) => b.worth - a.worth)

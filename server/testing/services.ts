@@ -16,98 +16,105 @@ import { serviceClasses } from '../../src/game/services/serviceClasses';
 import { Clock } from '../clock';
 import { NOTICE } from '../content';
 import { lastLine } from '../log';
-import type { createTestGame } from './game';
+import type { TestGame } from './game';
 
 /** All consequences of a change are visible after this many frames and ms. */
 const SETTLE_FRAMES = 30;
 const FRAME_MS = 16;
 const SETTLE_MS = 12_000;
 
+/** Confirms the announcement of new features immediately. */
+const confirmAnnouncement = (): void => serviceOf('ModuleOpenService').dispatchModuleOpen();
+
+/** The client of a test's player. Requests are answered synchronously. */
+export class TestClient {
+  readonly toasts: string[] = [];
+  /** All requests. */
+  readonly sent: Frame[] = [];
+  /** Log lines of rejected requests. */
+  readonly rejected: string[] = [];
+  /** Time of the last frame. */
+  private _frameTime = getTimer();
+  /** Messages of the server that `late` holds back. Null while messages arrive immediately. */
+  private _delayedMessages: (() => void)[] | null = null;
+
+  constructor(private readonly _passTimers: (ms: number) => void) {
+    // Frame listeners start at the time of the last frame.
+    EnterFrameDispatcher.instance.tick(this._frameTime);
+  }
+
+  /** Advances the time of server and client. The client renders some frames at the end. */
+  wait(ms = 0): void {
+    if (ms > 0) Clock.move(ms);
+    ClockTimeDispatcher.instance.onEnterFrame();
+    this._passTimers(Math.max(ms, SETTLE_MS));
+    this._frameTime += ms;
+    this.frames(SETTLE_FRAMES);
+  }
+  /** Advances animations only, not timers. */
+  frames(count: number): void {
+    for (let i = 0; i < count; i++) {
+      this._frameTime += FRAME_MS;
+      EnterFrameDispatcher.instance.tick(this._frameTime);
+    }
+  }
+
+  /** Runs `work`, and `meanwhile` before the responses arrive. Skips `meanwhile` if `work` has sent nothing. */
+  late(work: () => void, meanwhile: () => void): void {
+    const delayedMessages: (() => void)[] = [];
+    this._delayedMessages = delayedMessages;
+    work();
+    this._delayedMessages = null;
+    if (delayedMessages.length > 0) meanwhile();
+    for (const deliver of delayedMessages) deliver();
+  }
+  /** Called with each message of the server. */
+  receive(deliver: () => void): void {
+    if (this._delayedMessages) this._delayedMessages.push(deliver);
+    else deliver();
+  }
+
+  /** Shows announcements of new features, which are confirmed immediately by default. */
+  showAnnouncements(): void {
+    serviceOf('ModuleOpenService').off('SHOW_MODULE_OPEN', confirmAnnouncement);
+  }
+}
+
 /**
- * Starts the services, once per process, because they are singletons. Requests and pushes are delivered
- * synchronously. Load the tables first. `passTimers` must advance timers by a number of ms.
+ * Starts the services, once per process, because they are singletons. Load the tables first. `passTimers` must advance timers
+ * by a number of ms.
  */
-export function startServices(server: ReturnType<typeof createTestGame>, passTimers: (ms: number) => void) {
-  const toasts: string[] = [];
-  const rejected: string[] = [];
-  const sent: Frame[] = [];
-  const deliverImmediately = (arrive: () => void): void => arrive();
-  /** Passes a message of the server to the client. `late` replaces it for a while. */
-  let deliver = deliverImmediately;
-  const addToast = (text: unknown): void => void toasts.push(String(text));
+export function startServices(server: TestGame, passTimers: (ms: number) => void): TestClient {
+  const client = new TestClient(passTimers);
+  const addToast = (text: unknown): void => void client.toasts.push(String(text));
   Object.assign(FloatTipsManager.instance, { addFloatTips: addToast, addCustomTips: addToast });
   initGameState();
-  // Listeners start at the time of the last frame.
-  let now = getTimer();
-  EnterFrameDispatcher.instance.tick(now);
-  Object.assign(globalThis, {
-    WebSocket: createSocketClass(server, sent, rejected, (arrive) => deliver(arrive)),
-  });
+  // Services request their data when they start, so connect first.
+  connect(server, client);
+  startRegisteredServices();
+  serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', confirmAnnouncement);
+  // Drops the events that the services have queued while they started.
+  MDispatchMgr.me.startUp();
+  return client;
+}
+
+function connect(server: TestGame, client: TestClient): void {
+  Object.assign(globalThis, { WebSocket: createSocketClass(server, client) });
   NetManager.instance.connectToServer('');
   NetManager.instance.markLogin();
   NetManager.instance.markChatLogin();
-
-  registerServices();
-  let started = false;
-  ServiceMgr.me.startup(null, () => {
-    started = true;
-  });
-  if (!started) throw new Error(`${ServiceMgr.me.startingServiceName} does not start`);
-  const features = serviceOf('ModuleOpenService');
-  const confirmAnnouncement = (): void => features.dispatchModuleOpen();
-  features.on('SHOW_MODULE_OPEN', confirmAnnouncement);
-  MDispatchMgr.me.startUp();
-
-  const frames = (count: number): void => {
-    for (let i = 0; i < count; i++) {
-      now += FRAME_MS;
-      EnterFrameDispatcher.instance.tick(now);
-    }
-  };
-  return {
-    toasts,
-    sent,
-    /** Log lines of rejected requests. */
-    rejected,
-    /** Advances animations only, not timers. */
-    frames,
-    /** Shows announcements of new features, which are confirmed immediately by default. */
-    showAnnouncements: () => features.off('SHOW_MODULE_OPEN', confirmAnnouncement),
-    /** Delays all responses to `work` until after `then`. */
-    late(work: () => void, then: () => void): void {
-      const delayedMessages: (() => void)[] = [];
-      deliver = (arrive) => void delayedMessages.push(arrive);
-      work();
-      deliver = deliverImmediately;
-      if (delayedMessages.length > 0) then();
-      for (const arrive of delayedMessages) arrive();
-    },
-    /** Advances the time of server and client. The client renders some frames at the end. */
-    wait(ms = 0): void {
-      if (ms > 0) Clock.move(ms);
-      ClockTimeDispatcher.instance.onEnterFrame();
-      passTimers(Math.max(ms, SETTLE_MS));
-      now += ms;
-      frames(SETTLE_FRAMES);
-    },
-  };
 }
 
-function registerServices(): void {
+function startRegisteredServices(): void {
   const serviceNames = Object.keys(coreServices) as ServiceName[];
   for (const { service } of screenTable)
     if (service && service !== 'StatelessService') serviceNames.push(service);
   for (const name of serviceNames) ServiceMgr.me.register(new serviceClasses[name]());
-}
-
-const MAX_REPETITIONS = 500;
-/** Repeats an action while it is due. Throws if that doesn't end. */
-export function repeatWhile(isDue: () => boolean, act: () => void): void {
-  for (let count = 0; isDue(); count++) {
-    if (count === MAX_REPETITIONS)
-      throw new Error(`still due after ${count} times ${act}; the server's last line: ${lastLine}`);
-    act();
-  }
+  let hasStarted = false;
+  ServiceMgr.me.startup(null, () => {
+    hasStarted = true;
+  });
+  if (!hasStarted) throw new Error(`${ServiceMgr.me.startingServiceName} does not start`);
 }
 
 /** Returns true for replies with a negative result code. */
@@ -115,21 +122,16 @@ const isRejection = ({ seq, body }: Frame): boolean =>
   seq !== NO_REPLY && body.length >= 4 && new ByteReader(body).readInt() < 0;
 
 /** Creates a replacement for `WebSocket` that passes messages directly to the server. */
-function createSocketClass(
-  { uid, game }: ReturnType<typeof createTestGame>,
-  sent: Frame[],
-  rejected: string[],
-  deliver: (arrive: () => void) => void,
-) {
+function createSocketClass({ uid, game }: TestGame, client: TestClient) {
   return class {
     readonly readyState = 1;
     onmessage: ((event: { data: ArrayBuffer }) => void) | null = null;
     private readonly _connection = {
       send: (frame: Frame) => {
         // The server has just logged the reason.
-        if (isRejection(frame)) rejected.push(lastLine);
+        if (isRejection(frame)) client.rejected.push(lastLine);
         const data = new Uint8Array(writeFrame(frame)).buffer;
-        deliver(() => this.onmessage?.({ data }));
+        client.receive(() => this.onmessage?.({ data }));
       },
       close() {},
     };
@@ -138,7 +140,7 @@ function createSocketClass(
     }
     send(bytes: Uint8Array): void {
       const frame = readFrame(bytes);
-      sent.push(frame);
+      client.sent.push(frame);
       if (frame.kind === FrameKind.HTTP) {
         // The client retries web requests until a reply arrives. Only the request for the notice uses its contents.
         const reply = { notice: JSON.stringify(NOTICE) };
@@ -150,4 +152,14 @@ function createSocketClass(
     }
     close(): void {}
   };
+}
+
+const MAX_REPETITIONS = 500;
+/** Repeats an action while it is due. Throws if that doesn't end. */
+export function repeatWhile(isDue: () => boolean, act: () => void): void {
+  for (let count = 0; isDue(); count++) {
+    if (count === MAX_REPETITIONS)
+      throw new Error(`still due after ${count} times ${act}; the server's last line: ${lastLine}`);
+    act();
+  }
 }

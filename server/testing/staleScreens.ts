@@ -1,4 +1,5 @@
-// Finds open screens that are out of date: after each change, they must look like a newly opened copy.
+// Finds open screens that are out of date. A newly opened copy of a screen shows the current data, so what has changed on
+// the copy must have changed on the open screen, too.
 
 import type { FeatureId } from '../../src/base/ids';
 import { UIComponent } from '../../src/engine/ui/uiComponent';
@@ -6,7 +7,7 @@ import type { UIObject } from '../../src/engine/ui/uiObject';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import type { GameCntlr } from '../../src/game/registry/gameCntlr';
 import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
-import { hosts, nameOf } from './screens';
+import { hostScreens, nameOf } from './screens';
 
 /** Visible text, icon, controller states and grey state by path. Clocks and random tips are ignored. */
 type ScreenState = Map<string, string>;
@@ -39,7 +40,7 @@ function getOpenScreens(): OpenScreen[] {
   const modules = GameModuleMgr.me;
   return modules.getModuleList().flatMap((id) => {
     const { cntlr } = modules.getModule<any>(id);
-    return cntlr?.ui && !hosts.has(id) ? [{ id, cntlr, data: cntlr._data }] : [];
+    return cntlr?.ui && !hostScreens.has(id) ? [{ id, cntlr, data: cntlr._data }] : [];
   });
 }
 function openCopy({ id, cntlr, data }: OpenScreen): GameCntlr {
@@ -66,66 +67,94 @@ const ALLOWED_DIFFERENCES: Partial<Record<string, string>> = {
   SoldierStore: 'cards are turned by an animation',
   BodyEquipTips: 'the slot of a removed gem stays empty',
 };
-interface LastCopy {
+
+const describeDifference = (id: FeatureId, path: string, shown?: string, expected?: string): string =>
+  `${nameOf(id)}${path} still shows "${shown}", a new copy shows "${expected}"`;
+
+/** What an open screen shows, and what new copies of it show, before and after a tap. */
+interface ScreenComparison {
+  shownBefore: ScreenState;
+  shownNow: ScreenState;
+  expectedBefore: ScreenState;
+  expectedNow: ScreenState;
+}
+/** Yields the paths of what has changed on the copies, but not on the open screen. */
+function* findMissedChanges({
+  shownBefore,
+  shownNow,
+  expectedBefore,
+  expectedNow,
+}: ScreenComparison): Generator<string> {
+  for (const path of new Set([...expectedNow.keys(), ...expectedBefore.keys()])) {
+    const hasChanged = expectedNow.get(path) !== expectedBefore.get(path);
+    const isOutdated = shownNow.get(path) !== expectedNow.get(path);
+    // If they differed before the tap, too, it is the player's selection.
+    const wasCorrect = shownBefore.get(path) === expectedBefore.get(path);
+    if (!hasChanged || !isOutdated || !wasCorrect) continue;
+    // What is inside of an invisible object can't be compared.
+    const parentPath = path.slice(0, path.lastIndexOf('/'));
+    const isParentVisible = shownBefore.has(parentPath) && shownNow.has(parentPath);
+    if (isParentVisible) yield path;
+  }
+}
+
+/** State of a new copy, and the data with which it was opened. */
+interface CopyState {
   data: unknown;
   state: ScreenState;
 }
-/** The last new copy of each screen. At first, the state of the screen itself. */
-const lastCopies = new Map<FeatureId, LastCopy>();
-
-const describeDifference = (id: FeatureId, path: string, actual?: string, expected?: string): string =>
-  `${nameOf(id)}${path} still shows "${actual}", a new copy shows "${expected}"`;
-
-/** State before and after a tap. */
-interface StateChange {
-  before: ScreenState;
-  after: ScreenState;
-}
-/** Yields what has changed on new copies, but not on the open screen. */
-function* findMissedChanges(id: FeatureId, screen: StateChange, copy: StateChange): Generator<string> {
-  for (const path of new Set([...copy.after.keys(), ...copy.before.keys()])) {
-    const [actual, expected] = [screen.after.get(path), copy.after.get(path)];
-    const hasCopyChanged = expected !== copy.before.get(path);
-    if (!hasCopyChanged || actual === expected) continue;
-    // Skip what differed before the tap, too, because it is the player's selection.
-    const wasSame = screen.before.get(path) === copy.before.get(path);
-    const parentPath = path.slice(0, path.lastIndexOf('/'));
-    const isParentVisible = screen.before.has(parentPath) && screen.after.has(parentPath);
-    if (wasSame && isParentVisible) yield describeDifference(id, path, actual, expected);
-  }
-}
+/** The last copy of each screen, so that a tap needs no copies from before it. */
+const lastCopies = new Map<FeatureId, CopyState>();
 
 /**
- * Finds open screens that miss a change. Call this function before a tap, its result after the tap to open new copies, and
- * the result of that after time has passed to compare them.
+ * Finds what open screens miss after a tap: create a watch before the tap, open the copies after it, and compare them after
+ * time has passed.
  */
-export function watchScreens(): (hasSentRequest: boolean) => () => string[] {
-  const statesBefore = new Map<FeatureId, ScreenState>();
-  for (const { id, cntlr, data } of getOpenScreens()) {
-    const state = getState(cntlr.ui);
-    statesBefore.set(id, state);
-    const lastCopy = lastCopies.get(id);
-    if (!lastCopy || lastCopy.data !== data) lastCopies.set(id, { data, state });
+export class ScreenWatch {
+  private readonly _shownBefore = new Map<FeatureId, ScreenState>();
+  /** The last copies from before the tap. */
+  private _copiesBefore = new Map<FeatureId, CopyState>();
+  private _copies: { screen: OpenScreen; copy: GameCntlr }[] = [];
+
+  constructor() {
+    for (const { id, cntlr, data } of getOpenScreens()) {
+      const state = getState(cntlr.ui);
+      this._shownBefore.set(id, state);
+      const lastCopy = lastCopies.get(id);
+      // The screen has just been opened with these data, so it still looks like a new copy.
+      if (!lastCopy || lastCopy.data !== data) lastCopies.set(id, { data, state });
+    }
   }
-  return (hasSentRequest) => {
-    if (!hasSentRequest) return () => [];
-    const pairs = getOpenScreens().map((open) => ({ ...open, copy: openCopy(open) }));
-    return () => {
-      const previousCopies = new Map(lastCopies);
-      lastCopies.clear();
-      return pairs.flatMap(({ id, cntlr, data, copy }) => {
-        const copyState = closeCopy(copy);
-        if (!copyState || !cntlr.ui) return [];
-        lastCopies.set(id, { data, state: copyState });
-        const stateBefore = statesBefore.get(id);
-        const previousCopy = previousCopies.get(id);
-        const wasOpen = stateBefore && previousCopy && previousCopy.data === data;
-        if (!wasOpen || ALLOWED_DIFFERENCES[nameOf(id)]) return [];
-        const screen = { before: stateBefore, after: getState(cntlr.ui) };
-        return [...findMissedChanges(id, screen, { before: previousCopy.state, after: copyState })];
+
+  /** Call it only after taps that have sent a request, because others don't change any data. */
+  openCopies(): void {
+    this._copiesBefore = new Map(lastCopies);
+    lastCopies.clear();
+    this._copies = getOpenScreens().map((screen) => ({ screen, copy: openCopy(screen) }));
+  }
+
+  /** Closes the copies, and describes all changes that the open screens don't show. */
+  compareCopies(): string[] {
+    return this._copies.flatMap(({ screen: { id, cntlr, data }, copy }) => {
+      const expectedNow = closeCopy(copy);
+      if (!expectedNow || !cntlr.ui) return [];
+      lastCopies.set(id, { data, state: expectedNow });
+      const shownBefore = this._shownBefore.get(id);
+      const copyBefore = this._copiesBefore.get(id);
+      const wasOpen = shownBefore && copyBefore && copyBefore.data === data;
+      if (!wasOpen || ALLOWED_DIFFERENCES[nameOf(id)]) return [];
+      const shownNow = getState(cntlr.ui);
+      const missedPaths = findMissedChanges({
+        shownBefore,
+        shownNow,
+        expectedBefore: copyBefore.state,
+        expectedNow,
       });
-    };
-  };
+      return [...missedPaths].map((path) =>
+        describeDifference(id, path, shownNow.get(path), expectedNow.get(path)),
+      );
+    });
+  }
 }
 
 /** Screens that always differ from a new copy, with the reason. */
@@ -143,10 +172,10 @@ export function* compareWithCopy(id: FeatureId, settle: () => void): Generator<s
   settle();
   const copyState = closeCopy(copy);
   if (!copyState || !open.cntlr.ui) return;
-  const state = getState(open.cntlr.ui);
-  for (const path of new Set([...state.keys(), ...copyState.keys()])) {
-    const [actual, expected] = [state.get(path), copyState.get(path)];
-    if (actual !== expected) yield describeDifference(id, path, actual, expected);
+  const screenState = getState(open.cntlr.ui);
+  for (const path of new Set([...screenState.keys(), ...copyState.keys()])) {
+    const [shown, expected] = [screenState.get(path), copyState.get(path)];
+    if (shown !== expected) yield describeDifference(id, path, shown, expected);
   }
 }
 

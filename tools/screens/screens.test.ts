@@ -12,11 +12,9 @@ import { protocol } from '../../server/net/requestHandler';
 import { broadcastNotice, Notice } from '../../server/rules/common/notices';
 import { describeActivity } from '../../server/testing/activity';
 import { startClient } from '../../server/testing/client';
-import { createTestGame } from '../../server/testing/game';
+import { createTestGame, type TestGame } from '../../server/testing/game';
 import {
   click,
-  clickEverything,
-  clickScreen,
   confirmedTexts,
   createDragActions,
   loadPackages,
@@ -25,6 +23,7 @@ import {
   pathOf,
   visibleObjectsIn,
 } from '../../server/testing/screens';
+import { clickEverything, clickScreen } from '../../server/testing/screenTour';
 import { repeatWhile } from '../../server/testing/services';
 import { compareWithCopy } from '../../server/testing/staleScreens';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
@@ -141,8 +140,8 @@ function loadFilesImmediately(): void {
 }
 
 /** Makes `change` throw errors, which the server would only log, and mutes the announcements of what it adds. */
-function prepareChanges(testGame: ReturnType<typeof createTestGame>): void {
-  const { change } = testGame;
+function prepareChanges(testGame: TestGame): void {
+  const change = testGame.change.bind(testGame);
   testGame.change = (work) => {
     const announce = vi.spyOn(PopupModuleMgr.prototype, 'showAnnouncement').mockReturnValue();
     const errors: unknown[] = [];

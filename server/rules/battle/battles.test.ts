@@ -24,13 +24,13 @@ import { RANDOM_PLAYER, SimulatedPlayer } from '../../../tools/battle/simulatedP
 import { Clock } from '../../clock';
 import type { Platform } from '../../platform';
 import { SqliteCode } from '../../player/sqlite';
-import { createTestGame } from '../../testing/game';
+import { createTestGame, type TestGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
 import { grant } from '../common/materials';
 import { teamOf } from '../common/strength';
 import { isVerifying } from './verifyPool';
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 let log: string[];
 beforeEach(() => {
   installBuiltContent();

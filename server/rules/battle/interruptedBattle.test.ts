@@ -21,7 +21,7 @@ import { UserGenericData } from '../../../src/protocol/records/userGenericData';
 import { installBuiltContent } from '../../../tools/battle/content';
 import { play } from '../../../tools/battle/play';
 import { SimulatedPlayer } from '../../../tools/battle/simulatedPlayer';
-import { createTestGame } from '../../testing/game';
+import { createTestGame, type TestGame } from '../../testing/game';
 import { TaskType } from '../common/counters';
 import { isVerifying } from './verifyPool';
 
@@ -57,7 +57,7 @@ const cases = Object.entries(Moment).flatMap(([name, moment]) =>
 
 const buildBattleScene = BattleModeFactory.buildBattleScene.bind(BattleModeFactory);
 const net = ProtoSendHelper.instance;
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 let page: ReturnType<typeof load>;
 /** Moment at which messages and the player stop. */
 let reach: number;

@@ -2,12 +2,12 @@ import { afterEach, beforeEach, expect, it } from 'vitest';
 import { Attr } from '../../../src/data/props';
 import { Teams } from '../../../src/data/storedValues';
 import { installBuiltContent } from '../../../tools/battle/content';
-import { createTestGame } from '../../testing/game';
+import { createTestGame, type TestGame } from '../../testing/game';
 import { grant } from '../common/materials';
 import { teamOf } from '../common/strength';
 import { createCampInfo } from './playerCamp';
 
-let game: ReturnType<typeof createTestGame>;
+let game: TestGame;
 beforeEach(() => {
   installBuiltContent();
   game = createTestGame();

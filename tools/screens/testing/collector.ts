@@ -5,7 +5,7 @@ import { Clock } from '../../../server/clock';
 import type { TransactionContext } from '../../../server/net/requestContext';
 import { sendMail } from '../../../server/rules/common/mail';
 import { getPublicInfo, parseState } from '../../../server/rules/common/publicProfiles';
-import type { createTestGame } from '../../../server/testing/game';
+import type { TestGame } from '../../../server/testing/game';
 import { DAY_MS, HOUR_MS, MINUTE_MS } from '../../../src/base/dateUtil';
 import { careers, HOUSE } from '../../../src/data/careers';
 import { Currency, Item } from '../../../src/data/items';
@@ -131,7 +131,7 @@ export function sendGifts({ player, now }: TransactionContext): void {
 }
 
 /** Adds a friend and applicants, with chat messages of different age. Returns the friend. */
-export function addAcquaintances(game: ReturnType<typeof createTestGame>) {
+export function addAcquaintances(game: TestGame) {
   const [friend, stranger, ...applicants] = ['竹子', '松果', '栗子', '核桃'].map((name) => game.join(name));
   friend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.ask('HandleFriendApply', { batchFlag: 0, opFlag: 1, userId: friend.uid });

@@ -8,7 +8,7 @@ import { Accounts } from '../../../server/accounts';
 import { Connection } from '../../../server/net/connection';
 import type { Platform } from '../../../server/platform';
 import { confirmOrder } from '../../../server/rules';
-import type { createTestGame } from '../../../server/testing/game';
+import type { TestGame } from '../../../server/testing/game';
 import { createPlatformRoutes } from '../../../server/web/platformRoutes';
 import { WebRoutes } from '../../../server/web/routes';
 import { EnterFrameDispatcher } from '../../../src/base/enterFrameDispatcher';
@@ -171,11 +171,7 @@ export interface PagePlatform {
 /**
  * Defines the globals of a browser, and connects them to `game`. Without a platform, the page offers guest accounts.
  */
-export function openPage(
-  { game }: ReturnType<typeof createTestGame>,
-  events: PageEvents,
-  platform?: PagePlatform,
-) {
+export function openPage({ game }: TestGame, events: PageEvents, platform?: PagePlatform) {
   if (platform?.server) game.settings.platform = platform.server;
   const accounts = new Accounts(Buffer.alloc(32, 1));
   const web = new WebRoutes(accounts, game, game.settings);

@@ -1,7 +1,7 @@
 // Switches single types of a player's stored values between two versions, to test which screens display the change.
 
 import { vi } from 'vitest';
-import type { createTestGame } from '../../../server/testing/game';
+import type { TestGame } from '../../../server/testing/game';
 import type { StoredValue } from '../../../src/base/ids';
 import * as storedValues from '../../../src/data/storedValues';
 import { UserGenericData } from '../../../src/protocol/records/userGenericData';
@@ -23,11 +23,7 @@ export interface ValueSwitch {
   toggle(): void;
 }
 /** Returns a switch for each type whose values differ. The player currently has the values of `after`. */
-export function createSwitches(
-  game: ReturnType<typeof createTestGame>,
-  before: ValuesByType,
-  after: ValuesByType,
-): ValueSwitch[] {
+export function createSwitches(game: TestGame, before: ValuesByType, after: ValuesByType): ValueSwitch[] {
   return Object.entries(storedValues).flatMap(([name, family]) => {
     const type = String((family as { type?: number }).type);
     const oldValues = before.get(type) ?? new Map<string, string>();
