@@ -57,6 +57,9 @@ const CLAIM_ROUNDS = 4;
 /** ID of the shop that sells materials for buildings. */
 const SUPPLY_SHOP_ID = 2;
 
+const isOre = ({ configId }: MineCell): boolean => ORE_KINDS.includes(configId);
+const isChest = ({ configId }: MineCell): boolean => configId === CHEST_CONFIG_ID;
+const isEmpty = ({ brokenNum }: MineCell): boolean => brokenNum === 0;
 const rarityOf = (card: number): number => BattleRogueData.getRogueOptionCfg(card)!.card;
 
 export interface DailyPlayerOptions {
@@ -244,25 +247,25 @@ export class DailyPlayer {
   }
   /** Opens a chest, or else digs for ore or downwards. Returns false if there is nothing to dig. */
   private dig(tool: number): boolean {
-    const mine = serviceOf('MineCaveService');
-    const cells = [...mine.getGridsData().values()].flat().filter(({ reachable }) => reachable);
-    const isOre = ({ configId }: MineCell): boolean => ORE_KINDS.includes(configId);
-    const isChest = ({ configId }: MineCell): boolean => configId === CHEST_CONFIG_ID;
-    const isEmpty = ({ brokenNum }: MineCell): boolean => brokenNum === 0;
+    const rows = [...serviceOf('MineCaveService').getGridsData().values()];
+    const cells = rows.flat().filter(({ reachable }) => reachable);
     const chest = cells.find((cell) => isChest(cell) && !isEmpty(cell));
+    if (chest) return this.useMineTool(MineTool.GAIN_BOX, chest);
     // Bombs and drills need an empty cell.
     const canUseTool = (cell: MineCell): boolean =>
       tool === MineTool.PICKAXE ? !isEmpty(cell) && !isChest(cell) : isEmpty(cell);
     const [bestCell] = cells
       .filter(canUseTool)
       .sort((a, b) => Number(isOre(b)) - Number(isOre(a)) || b.depth - a.depth);
-    const target = chest ?? bestCell;
-    if (!target) return false;
-    let succeeded = true;
-    mine.reqMineBlock(chest ? MineTool.GAIN_BOX : tool, target.depth, target.index, (result) => {
-      succeeded = result === 0;
+    return bestCell ? this.useMineTool(tool, bestCell) : false;
+  }
+  /** Returns false if the server rejects the request. */
+  private useMineTool(tool: number, { depth, index }: MineCell): boolean {
+    let hasSucceeded = true;
+    serviceOf('MineCaveService').reqMineBlock(tool, depth, index, (result) => {
+      hasSucceeded = result === 0;
     });
-    return succeeded;
+    return hasSucceeded;
   }
 
   // ---- Claiming rewards

@@ -1,7 +1,7 @@
 // Texts for stored values in snapshots.
 
 import type { StoredValue } from '../../src/base/ids';
-import * as families from '../../src/data/storedValues';
+import * as storedValueGroups from '../../src/data/storedValues';
 import { Clock } from '../clock';
 
 /** Greater numbers are timestamps. */
@@ -17,11 +17,11 @@ const POWER_FIELDS = /^(force|battleNumber|power|propValue)$/;
 const PLAYER_FIELDS = /^(senderInfo|recverInfo)$/;
 const SECRET = /\b[0-9a-f]{24}\b/g;
 
-/** Returns a name such as "Camps:6", or "Sign.count" if the value has one. */
+/** Returns a name such as "Camps:6", or "SignIn.totalDays" if the value has a name of its own. */
 export function nameOfValue({ type, id }: Pick<StoredValue<unknown>, 'type' | 'id'>): string {
-  for (const [name, family] of Object.entries(families)) {
-    if (typeof family !== 'object' || !('type' in family) || family.type !== type) continue;
-    const member = Object.entries(family).find(
+  for (const [name, group] of Object.entries(storedValueGroups)) {
+    if (typeof group !== 'object' || !('type' in group) || group.type !== type) continue;
+    const member = Object.entries(group).find(
       ([, storedValue]) => typeof storedValue === 'object' && (storedValue as StoredValue<unknown>).id === id,
     );
     return member ? `${name}.${member[0]}` : `${name}:${id}`;
