@@ -24,21 +24,25 @@ export const MovieClipPool = {
 export class MovieClipEffect extends Node {
   private _atlas: AssetWrapper<AtlasSheet | null> | null = null;
   private _clip: AppMovieClip | null = null;
-  private _key = '';
-  private _isPlaying = false;
+  /** Key of `_clip` in the pool. */
+  private _clipKey = '';
+  /** True from `play` to `stop`, also while the atlas is loading or the clip is paused. */
+  private _isStarted = false;
   private _isLooping = false;
+  /** Counted from 1. */
   private _startFrame = 1;
   private _frameRate = 12;
-  /** True after the node was centred, which `_needsCentering` requires once. */
-  private _isCentered = false;
   private _onEnd: (() => void) | null = null;
   private _pathHandler: ((path: string) => string) | null = null;
 
-  /** `_sheet` is the name of the atlas, unless `fullPath` is set. `_prefix` selects its frames. */
+  /**
+   * Shows the frames of an atlas whose names start with `_prefix`. The path of the atlas follows from its name, `_sheet`,
+   * unless `fullPath` is set. `_needsCentering` moves the pivot to the centre once the size is known.
+   */
   constructor(
     private readonly _sheet: string,
     private readonly _prefix = '',
-    private readonly _needsCentering = false,
+    private _needsCentering = false,
     readonly fullPath: string | null = null,
   ) {
     super();
@@ -54,7 +58,6 @@ export class MovieClipEffect extends Node {
     this._frameRate = rate;
     if (this._clip && rate > 0) this._clip.frameRate = rate;
   }
-  /** Sets the first frame, counted from 1. */
   setStartFrame(frame: number): void {
     this._startFrame = frame;
   }
@@ -69,12 +72,12 @@ export class MovieClipEffect extends Node {
   playWithCallBack(loop: boolean, callback: (() => void) | null = null, thisArg: unknown = null): void {
     this._onEnd = callback && (() => callback.call(thisArg));
     this._isLooping = loop;
-    this._isPlaying = true;
+    this._isStarted = true;
     this.visible = true;
     this.startClip();
   }
   stop(): void {
-    this._isPlaying = false;
+    this._isStarted = false;
     this.visible = false;
     this._clip?.stop();
   }
@@ -82,7 +85,7 @@ export class MovieClipEffect extends Node {
     if (this._clip) this._clip.playing = false;
   }
   resume(): void {
-    if (this._clip) this._clip.playing = this._isPlaying;
+    if (this._clip) this._clip.playing = this._isStarted;
   }
 
   tryInitEffect(): void {
@@ -91,6 +94,7 @@ export class MovieClipEffect extends Node {
     const url = this._pathHandler?.(path) ?? path;
     const assets = AssetManager.instance;
     const onLoaded = (): void => {
+      // After several calls, the atlas that loads first is used.
       if (!this.destroyed && !this._atlas) this.useAtlas(url, assets.getAssetWrapper(url));
     };
     assets.loadAsset(url, onLoaded, /* thisArg */ null, 'atlas');
@@ -103,7 +107,7 @@ export class MovieClipEffect extends Node {
   override destroy(): void {
     if (this.destroyed) return;
     this.tryFreeEffect();
-    if (this._clip) MovieClipPool.toPool(this._key, this._clip);
+    if (this._clip) MovieClipPool.toPool(this._clipKey, this._clip);
     this._clip = null;
     super.destroy();
   }
@@ -116,8 +120,8 @@ export class MovieClipEffect extends Node {
     clip.frameData = atlas.data;
     this.width = clip.width;
     this.height = clip.height;
-    if (this._needsCentering && !this._isCentered) {
-      this._isCentered = true;
+    if (this._needsCentering) {
+      this._needsCentering = false;
       UIUtils.applyPivotToCenterWithPos(this);
     }
     this.startClip();
@@ -125,18 +129,19 @@ export class MovieClipEffect extends Node {
   private createClip(key: string, sheet: AtlasSheet | null): AppMovieClip | null {
     const names = sheet?.names.filter((name) => name.startsWith(this._prefix)) ?? [];
     if (names.length === 0) return null;
-    this._key = key;
-    names.sort((a, b) => a.localeCompare(b, undefined, { numeric: true }));
+    this._clipKey = key;
+    names.sort((a, b) => a.localeCompare(b, undefined, { numeric: true })); // "star2" before "star10".
     const images = names.map((texture) => ({ texture }));
     return this.addChild(MovieClipPool.fromPool(key) ?? new AppMovieClip(images, sheet, this._frameRate));
   }
   private startClip(): void {
-    if (!this._clip || !this._isPlaying) return;
+    if (!this._clip || !this._isStarted) return;
     if (this._frameRate > 0) this._clip.frameRate = this._frameRate;
     const onEnd = (): void => {
       this.stop();
       this._onEnd?.();
     };
-    this._clip.play(this._isLooping ? 0 : 1, this._startFrame - 1, onEnd);
+    const playCount = this._isLooping ? 0 : 1; // 0: endlessly.
+    this._clip.play(playCount, this._startFrame - 1, onEnd);
   }
 }
