@@ -64,7 +64,9 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
   private _giftList!: RewardList;
   private _character!: HeroCharacter;
   private _skillAnims: AnimAvatarWrapper[] = [];
+  /** The displayed hero, undefined if the page shows an item instead. */
   private _heroId: number | undefined;
+  /** The product that the pay button buys. */
   private _product: ShopProductRow | undefined;
 
   constructor() {
@@ -123,66 +125,78 @@ export class FirstPayCntlr extends PopupCntlr<FirstPayMain> {
     return advanceGift ? this.ui.c1.selectedState : 'firstPurchase';
   }
   private showPage(page: PageName): void {
-    const { ui } = this;
-    const isFirstPage = page === 'firstPurchase';
-    const { advancePayCfg, isActive: hasPaid, haveReward: hasClaimableReward } = firstPayService();
     this.showTabs(page);
-    ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`;
-    ui.comp_red.visible = !isFirstPage && hasClaimableReward;
-    if (isFirstPage) this.showFirstPurchase();
+    if (page === 'firstPurchase') this.showFirstPurchase();
     else this.showAdvancedPack();
-    const canPay = !(isFirstPage && hasPaid);
-    ui.btn_get.visible = !canPay;
-    ui.btn_get.grayed = !hasClaimableReward;
-    showPayButton({ money: ui.btn_pay, coins: ui.btn_payDouyin }, canPay);
-    ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(this._product?.price);
+  }
+  /** Shows the tabs of the available pages. A single one is centred. */
+  private showTabs(selectedPage: PageName): void {
+    const { ui } = this;
+    const { openBaseGift, advanceGift, advancePayCfg, haveReward } = firstPayService();
+    ui.comp_red.visible = selectedPage === 'advancedPack' && haveReward; // Badge of the left tab.
+    ui.img_icon.text = `${formatPrice(advancePayCfg?.price)}礼包`; // Title of the right tab.
+    const tabs = [
+      {
+        page: 'firstPurchase',
+        isAvailable: openBaseGift,
+        elements: [ui.btn_leftNew, ui.img_leftUnselected],
+        highlight: ui.img_left,
+      },
+      {
+        page: 'advancedPack',
+        isAvailable: Boolean(advanceGift),
+        elements: [ui.btn_rightNew, ui.img_icon, ui.img_rightUnselected],
+        highlight: ui.img_tight, // Misspelt "right".
+      },
+    ];
+    for (const { page, isAvailable, elements, highlight } of tabs) {
+      for (const element of elements) element.visible = isAvailable;
+      highlight.visible = isAvailable && page === selectedPage;
+    }
+    const [firstTab, ...otherTabs] = tabs.filter(({ isAvailable }) => isAvailable);
+    if (otherTabs.length === 0)
+      for (const element of [...firstTab.elements, firstTab.highlight]) element.x = SINGLE_TAB_X;
   }
   private showFirstPurchase(): void {
+    const { payCfg, isActive: hasPaid } = firstPayService();
     const days = FirstPayData.firstPayBasicCfg;
-    this._product = firstPayService().payCfg;
     this.ui.img_desc.text = '一次购买\n三天连领好礼';
     this._dayList.refresh([...days]);
     this.showMainReward(BonusWrapper.parseOrEmpty(days[0]?.itemId));
+    this.showButton(hasPaid ? 'claim' : 'pay', payCfg);
   }
   private showAdvancedPack(): void {
     const { advanceGift, advancePayCfg } = firstPayService();
     const reward = BonusWrapper.parseOrEmpty(advanceGift?.reward);
-    this._product = advancePayCfg;
     this.ui.img_desc.text = advanceGift?.name ?? '';
     this._giftList.refresh(reward.getAllBonuses());
     this.showMainReward(reward);
+    this.showButton('pay', advancePayCfg);
   }
-  /** Shows the tabs. A single one is centred. */
-  private showTabs(selectedPage: PageName): void {
+  /** Shows the button that pays for the product, or the one that claims the daily rewards of the first purchase. */
+  private showButton(action: 'pay' | 'claim', product: ShopProductRow | undefined): void {
     const { ui } = this;
-    const hasFirstTab = firstPayService().openBaseGift;
-    const hasAdvancedTab = Boolean(firstPayService().advanceGift);
-    // `img_tight` is the highlighted right tab.
-    const leftElements = [ui.btn_leftNew, ui.img_left, ui.img_leftUnselected];
-    const rightElements = [ui.btn_rightNew, ui.img_tight, ui.img_icon, ui.img_rightUnselected];
-    for (const element of leftElements) element.visible = hasFirstTab;
-    for (const element of rightElements) element.visible = hasAdvancedTab;
-    ui.img_left.visible = hasFirstTab && selectedPage === 'firstPurchase';
-    ui.img_tight.visible = hasAdvancedTab && selectedPage === 'advancedPack';
-    if (hasFirstTab && hasAdvancedTab) return;
-    for (const element of hasFirstTab ? leftElements : rightElements) element.x = SINGLE_TAB_X;
+    this._product = product;
+    showPayButton({ money: ui.btn_pay, coins: ui.btn_payDouyin }, action === 'pay');
+    ui.btn_pay.text = ui.btn_payDouyin.text = formatPrice(product?.price);
+    ui.btn_get.visible = action === 'claim';
+    ui.btn_get.grayed = !firstPayService().haveReward;
   }
   /** Shows the first hero of the rewards, or the first item if there is none. */
   private showMainReward(reward: BonusWrapper): void {
     const { ui } = this;
     const items = reward.getAllBonuses();
-    const hero = items.find(({ materialType }) => materialType === MaterialType.HERO);
-    this._heroId = hero && heroService().getMaterialById(hero.materialId)?.defineData.heroID;
-    const previewHero = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
-    this._character.showAvatar(previewHero?.avatarPath ?? '');
-    for (const element of [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality])
-      element.visible = Boolean(previewHero);
-    ui.img_skill.visible = !previewHero;
-    ui.ani_skill.visible = Boolean(previewHero);
-    ui.ani_skill1.visible = !previewHero;
-    if (previewHero) {
-      ui.img_job.icon = ImagePathUtils.getJobImg(previewHero.career);
-      ui.img_quality.icon = ImagePathUtils.getBannercImg(previewHero.quality);
+    const heroItem = items.find(({ materialType }) => materialType === MaterialType.HERO);
+    this._heroId = heroItem && heroService().getMaterialById(heroItem.materialId)?.defineData.heroID;
+    const hero = this._heroId === undefined ? null : heroService().previewHero(this._heroId);
+    this._character.showAvatar(hero?.avatarPath ?? '');
+    const heroElements = [ui.btn_see, ui.btn_gif, ui.img_job, ui.img_quality, ui.ani_skill];
+    const itemElements = [ui.img_skill, ui.ani_skill1];
+    for (const element of heroElements) element.visible = hero !== null;
+    for (const element of itemElements) element.visible = hero === null;
+    if (hero) {
+      ui.img_job.icon = ImagePathUtils.getJobImg(hero.career);
+      ui.img_quality.icon = ImagePathUtils.getBannercImg(hero.quality);
     } else if (items[0]) ui.img_skill.icon = getMediumIcon(items[0]);
   }
 
