@@ -15,6 +15,7 @@ import { setButtonAvailable } from '../../utils/buttonState';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { MatNotEnoughUtil } from '../../utils/costs';
 import { formatOwnedCount } from '../../utils/counts';
+import type { AttrMap } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import { HeroPopupCntlr } from './heroPopup';
@@ -41,6 +42,33 @@ const COLORS_ON_DARK = { enoughColor: '#ffffff', insufficientColor: '#ff9a84' };
 
 /** Heroes of other players, and previews, have the ID -1. */
 const isOwnHero = (hero: Hero): boolean => hero.gId > 0;
+/** True for the player's own heroes until they have all stars. */
+const hasNextStar = (hero: Hero): boolean =>
+  isOwnHero(hero) && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
+
+/** True for heroes of other players, whose power and attributes come from the server. */
+const hasSentStrength = (hero: Hero): boolean => hero.propValue.length > 0;
+const getPower = (hero: Hero): number => (hasSentStrength(hero) ? hero.force : hero.power);
+const getAttributes = (hero: Hero): AttrMap =>
+  hasSentStrength(hero)
+    ? Object.fromEntries(hero.propValue.map(({ propId, propValue }) => [propId, propValue]))
+    : hero.attrMap;
+/** Creates the rows with attributes. Only the player's own heroes show what the next star adds. */
+function createAttributeRows(hero: Hero): AttrRecord[] {
+  const values = getAttributes(hero);
+  const nextStar = { star: hero.starCur + 1, gId: hero.gId };
+  const nextValues = hasNextStar(hero) ? heroService().previewHero(hero.heroID, nextStar)!.attrMap : values;
+  const createRow = (icon: number, name: string, id: number): AttrRecord => {
+    const value = Math.floor(values[id] ?? 0);
+    return createAttributeRow(icon, name, value, Math.floor(nextValues[id] ?? 0) - value);
+  };
+  return [
+    createRow(Icon.ATK, '攻击', Attr.atk),
+    createRow(Icon.HP, '生命', Attr.hp),
+    createAttributeRow(Icon.LEVEL, '当前等级', hero.level),
+    createAttributeRow(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
+  ];
+}
 
 /** Number of hero pieces for the next star, as "owned/required". */
 class PiecesCntlr extends ComponentCntlr<UpgradeCostComp, Hero['upgradeCondition']> {
@@ -73,56 +101,30 @@ export class HeroStarUpgradeCntlr extends HeroPopupCntlr<HeroStarUpgradeMain> {
     this.ui.btn_star_up.onClick(this.onStarUp, this);
   }
 
-  /** The hero if it belongs to another player, with the attributes (`propValue`) that the server has sent. */
-  private get otherPlayersHero(): Hero | null {
-    return this._data.propValue.length > 0 ? this._data : null;
-  }
-
   refreshView(): void {
-    const { ui, hero, otherPlayersHero } = this;
-    const { quality, starCur: star } = hero;
-    this.showHeader(otherPlayersHero?.force ?? hero.power);
+    const { ui, hero } = this;
+    const { quality, starCur: star, inCurrBattle: isInTeam } = hero;
+    this.showHeader(getPower(hero));
     ui.ctrl.selectedState = isOwnHero(hero) ? 'own' : 'other';
     ui.height = isOwnHero(hero) ? ui.designHeight : ui.designHeight - FOOTER_HEIGHT;
-    ui.btn_up_role.visible = !hero.inCurrBattle;
+    ui.btn_up_role.visible = !isInTeam;
     // Centres the button if it is the only one.
     for (const button of [ui.btn_star_up, ui.gp_is_max])
-      button.x = hero.inCurrBattle ? (ui.width - button.width) / 2 : SECOND_BUTTON_X;
+      button.x = isInTeam ? (ui.width - button.width) / 2 : SECOND_BUTTON_X;
     ui.img_quality.url = ImagePathUtils.getHeroQualityIcon(quality);
     CC_Star.of(ui.star).refresh({ curr: star, max: STARS_PER_ROW });
     CC_StarHero.of(ui.star_new).refresh(createHeroStars(star, quality));
-    this._attributeList.refresh(this.attributesOf(hero));
+    this._attributeList.refresh(createAttributeRows(hero));
     this.showNextStar(hero);
   }
+  /** Shows the button and the costs for the next star, or that the hero has all stars. */
   private showNextStar(hero: Hero): void {
     const { ui } = this;
-    const isMaxStar = hero.starCur >= HeroData.getHeroMaxStarNum(hero.quality);
-    ui.gp_is_max.visible = isMaxStar && isOwnHero(hero);
-    // For heroes of other players, the layout hides these three.
-    ui.btn_star_up.visible = ui.comp_cost.visible = ui.comp_gold.visible = !isMaxStar;
+    for (const element of [ui.btn_star_up, ui.comp_cost, ui.comp_gold]) element.visible = hasNextStar(hero);
+    ui.gp_is_max.visible = isOwnHero(hero) && !hasNextStar(hero);
     CC_CostComp.of(ui.comp_gold).setCost(toGoldCost(hero.upgradeCondition?.currencyCost ?? 0));
     M_UpgradeCostComp.of(ui.comp_cost).refresh(hero.upgradeCondition);
     setButtonAvailable(ui.btn_star_up, isOwnHero(hero) && hero.canAffordStar);
-  }
-  private attributesOf(hero: Hero): AttrRecord[] {
-    const { otherPlayersHero } = this;
-    const currentValues: Record<number, number> = otherPlayersHero
-      ? Object.fromEntries(otherPlayersHero.propValue.map(({ propId, propValue }) => [propId, propValue]))
-      : hero.attrMap;
-    // Only the player's own heroes show what the next star adds.
-    const hasNextStar = isOwnHero(hero) && hero.starCur < HeroData.getHeroMaxStarNum(hero.quality);
-    const nextValues = hasNextStar
-      ? heroService().previewHero(hero.heroID, { star: hero.starCur + 1, gId: hero.gId })?.attrMap
-      : null;
-    const currentValue = (id: number): number => Math.floor(currentValues[id] ?? 0);
-    const getIncrease = (id: number): number =>
-      nextValues ? Math.floor(nextValues[id] ?? 0) - currentValue(id) : 0;
-    return [
-      createAttributeRow(Icon.ATK, '攻击', currentValue(Attr.atk), getIncrease(Attr.atk)),
-      createAttributeRow(Icon.HP, '生命', currentValue(Attr.hp), getIncrease(Attr.hp)),
-      createAttributeRow(Icon.LEVEL, '当前等级', (otherPlayersHero ?? hero).level),
-      createAttributeRow(Icon.GAP_TIME, '出兵时间', `${hero.dispatchTime}S`),
-    ];
   }
 
   private onStarUp(): void {
