@@ -26,7 +26,7 @@ class BubbleCntlr extends ComponentCntlr<HandbookBubble, number> {
 }
 export class M_HandbookBubble extends withCntlr(HandbookBubble, BubbleCntlr) {}
 
-/** Space below the first reward for the end of the bar. */
+/** Space below the first reward for the end of the bar. It is the lowest cell of the list. */
 const FIRST_CELL_PADDING = 52;
 
 /** A reward with its required score. */
@@ -37,36 +37,51 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
   }
   protected override onRefresh(): void {
     const { _ui: ui, _data: row } = this;
-    const { totalScore: total, rewardIndex } = handbookService();
-    const previousRow = HandbookData.getRewardCfg(row.id - 1);
-    const isFirst = !previousRow;
-    const neededScore = getRequiredScore(row);
-    const isClaimed = row.id <= rewardIndex; // IDs start at 1, and `rewardIndex` is the number of claimed rewards.
-    ui.txt_value.text = String(neededScore);
+    ui.ctrl.selectedState = this.findState();
+    ui.txt_value.text = String(getRequiredScore(row));
     // `des` lists the rewards.
     this._rewards.refresh(BonusWrapper.parseOrEmpty(row.des).getAllBonuses());
-    // The cell is highlighted once the score exceeds the requirement. At an equal score, the marker is still in it.
-    const isPassed = total > neededScore;
-    const unclaimedState = isPassed ? 'passed' : 'notPassed';
-    ui.ctrl.selectedState = isClaimed ? 'claimed' : unclaimedState;
+    this.showProgress();
+    this.showAttributes();
+  }
+  private get isClaimed(): boolean {
+    return this._data.id <= handbookService().rewardIndex; // The number of claimed rewards, whose IDs start at 1.
+  }
+  private findState(): HandbookRewardCell['ctrl']['selectedState'] {
+    if (this.isClaimed) return 'claimed';
+    // At exactly the required score, the bubble is still next to this reward.
+    const isPassed = handbookService().totalScore > getRequiredScore(this._data);
+    return isPassed ? 'passed' : 'notPassed';
+  }
+  /** Shows the bar between the previous reward and this one, and the bubble if the score is on this bar. */
+  private showProgress(): void {
+    const { _ui: ui, _data: row } = this;
+    const { totalScore } = handbookService();
+    const previousRow = HandbookData.getRewardCfg(row.id - 1);
+    const isFirst = !previousRow;
     ui.barCtrl.selectedState = isFirst ? 'lowest' : 'upper';
     ui.height = ui.designHeight + (isFirst ? FIRST_CELL_PADDING : 0);
-    const isLast = row === HandbookData.maxRewardCfg;
-    const previousScore = getRequiredScore(previousRow);
-    const progress = getScoreProgress(total, { previousScore, neededScore, isFirst, isLast });
-    ui.bar_progress.value = progress.filledPercent;
-    ui.comp_curr.visible = progress.markerY !== null;
-    if (progress.markerY !== null) ui.comp_curr.y = progress.markerY;
-    M_HandbookBubble.of(ui.comp_curr).refresh(total);
+    const { filledPercent, markerY } = getScoreProgress(totalScore, {
+      previousScore: getRequiredScore(previousRow),
+      neededScore: getRequiredScore(row),
+      isFirst,
+      isLast: row === HandbookData.maxRewardCfg,
+    });
+    ui.bar_progress.value = filledPercent;
+    ui.comp_curr.visible = markerY !== null;
+    if (markerY !== null) ui.comp_curr.y = markerY;
+    M_HandbookBubble.of(ui.comp_curr).refresh(totalScore);
+  }
+  /** Shows the attributes that the reward adds to all heroes. */
+  private showAttributes(): void {
+    const { _ui: ui, _data: row } = this;
     const props = AttrData.transformProps(row.propsAdd);
-    const bonuses = createBonusRows(
-      Object.fromEntries(props.map(({ propType, propValue }) => [propType, propValue])),
-      isClaimed,
-    );
-    [ui.attr_atk, ui.attr_hp].forEach((attrComp, i) => {
-      attrComp.visible = bonuses[i] !== undefined;
-      if (bonuses[i]) CC_AttrNum3.of(attrComp).refresh(bonuses[i]);
-      CC_AttrNum3.of(attrComp).bgBarVisible = false;
+    const values = Object.fromEntries(props.map(({ propType, propValue }) => [propType, propValue]));
+    const attributes = createBonusRows(values, /* bright */ this.isClaimed);
+    [ui.attr_atk, ui.attr_hp].forEach((cell, i) => {
+      cell.visible = i < attributes.length;
+      if (cell.visible) CC_AttrNum3.of(cell).refresh(attributes[i]);
+      CC_AttrNum3.of(cell).bgBarVisible = false;
     });
   }
 }
