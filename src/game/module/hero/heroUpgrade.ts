@@ -18,15 +18,15 @@ import { FormulaRoleUtils } from '../../utils/formulaRoleUtils';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
 import {
-  canSelect,
+  canConsume,
   findUpgradeRule,
-  getReplacementCards,
   type HeroOrCard,
   hasUpgrade,
   isCard,
   isMaxQuality,
+  listConsumableHeroes,
+  listUpgradeableHeroes,
   MAX_CONSUMED_HEROES,
-  sortCandidates,
 } from './qualityUpgrade';
 import type { Hero } from './team';
 
@@ -169,12 +169,13 @@ export class HeroUpgradeCntlr extends PopupCntlr<HeroUpgradeMain> {
     const heroes = heroService()
       .getMyMaterials()
       .filter((hero) => career === HeroCareer.ALL || hero.career === career);
-    const cards = mainHero && heroes.includes(mainHero) ? getReplacementCards(mainHero) : [];
-    this._candidateList.refresh(sortCandidates([...heroes, ...cards], mainHero, this.selection));
+    this._candidateList.refresh(
+      mainHero ? listConsumableHeroes(heroes, mainHero, this.selection) : listUpgradeableHeroes(heroes),
+    );
   }
   private stateOf(candidate: HeroOrCard): HeroSlotState {
     if (this.selection.some((other) => other?.gId === candidate.gId)) return 'selected';
-    return !this._mainHero || canSelect(candidate, this._mainHero, this.selection) ? 'hero' : 'incompatible';
+    return !this._mainHero || canConsume(candidate, this._mainHero) ? 'hero' : 'incompatible';
   }
   private renderCandidate(candidate: HeroOrCard, cell: C_HeroBox2): void {
     const cellCntlr = CC_HeroBox2.of(cell);

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { HeroData } from '../../../data/heroData';
-import { canSelect, sortCandidates } from './qualityUpgrade';
+import { canConsume, listConsumableHeroes } from './qualityUpgrade';
 import type { Hero } from './team';
 
 const createHero = (gId: number, quality: number, overrides: Partial<Hero> = {}): Hero =>
@@ -34,11 +34,11 @@ it.each([
   ['identical', false, createHero(102, 5, { heroID: 101 }), true],
 ])('checks whether an upgrade accepts a hero that is %s', (_case, acceptsCareer, candidate, expected) => {
   mockCost(acceptsCareer);
-  expect(canSelect(candidate, main, [main])).toBe(expected);
+  expect(canConsume(candidate, main)).toBe(expected);
 });
 
 it('sorts the hero to upgrade first, then those that it can use', () => {
   mockCost(true);
   const list = [createHero(102, 8), createHero(103, 5), createHero(104, 5, { level: 9 }), main];
-  expect(sortCandidates(list, main, [main]).map(({ gId }) => gId)).toEqual([101, 104, 103, 102]);
+  expect(listConsumableHeroes(list, main, [main]).map(({ gId }) => gId)).toEqual([101, 104, 103, 102]);
 });

@@ -68,56 +68,48 @@ export function findCareerCard(
   return splitList(costItem)[index];
 }
 /** Returns the player's cards that can replace heroes in this upgrade. */
-export function getReplacementCards(hero: Hero): CareerCard[] {
+function getReplacementCards(hero: Hero): CareerCard[] {
   const row = HeroData.getStarUpCostCfgByQuality(hero.quality);
   if (!row || !findUpgradeRule(hero) || row.costItem === '-1') return [];
-  const [type, id] = (findCareerCard(row, hero.career) ?? '').split(':').map(Number);
+  const card = findCareerCard(row, hero.career);
+  if (!card) return [];
+  const [type, id] = card.split(':').map(Number);
   const material = getMaterialService(type)?.getMaterialById(id);
   if (!material) return [];
   const count = ServiceMgr.me.getMaterialCount(type, id);
   return Array.from({ length: count }, (_, i) => new CareerCard(material, hero.career, i));
 }
 
-/** Returns whether a hero or card can be selected: for the upgrade if `mainHero` is null, else to be consumed. */
-export function canSelect(
-  candidate: HeroOrCard,
-  mainHero: Hero | null,
-  selectedCandidates: readonly (HeroOrCard | null)[],
-): boolean {
-  if (mainHero && isMaxQuality(mainHero)) return false;
-  // Cards always match, because the list only contains those for this upgrade. Selected heroes can be deselected.
-  if (isCard(candidate) || selectedCandidates.some((other) => other?.gId === candidate.gId)) return true;
-  if (!mainHero) return candidate.quality < HeroMaxQuality;
+/** Returns whether the upgrade of `mainHero` accepts this hero or card. */
+export function canConsume(candidate: HeroOrCard, mainHero: Hero): boolean {
+  if (isMaxQuality(mainHero)) return false;
+  if (isCard(candidate)) return true; // The list only contains the cards for this upgrade.
   const rule = findUpgradeRule(mainHero);
   if (!rule || candidate.quality !== rule.quality || candidate.inBattle) return false;
   return rule.acceptsCareer ? candidate.career === mainHero.career : candidate.heroID === mainHero.heroID;
 }
 
 /** Returns whether the player has enough heroes and cards to upgrade this hero. */
-function canUpgradeQuality(candidate: HeroOrCard, heroes: readonly Hero[]): boolean {
-  if (isCard(candidate) || isMaxQuality(candidate)) return false;
-  const rule = findUpgradeRule(candidate);
-  if (!rule) return false;
-  const consumableHeroes = heroes.filter(
-    (other) => other.gId !== candidate.gId && canSelect(other, candidate, []),
-  ).length;
+function canUpgradeQuality(mainHero: Hero, heroes: readonly Hero[]): boolean {
+  const rule = findUpgradeRule(mainHero);
+  if (!rule || isMaxQuality(mainHero)) return false;
+  const consumableHeroes = heroes.filter((hero) => hero.gId !== mainHero.gId && canConsume(hero, mainHero));
   // Despite its name, `CheckCommonMaterial` returns the number of matching cards.
-  const cards = rule.acceptsCareer
-    ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], candidate.career)
+  const cardCount = rule.acceptsCareer
+    ? heroService().CheckCommonMaterial(HeroQualityToColorArr[rule.quality], mainHero.career)
     : 0;
-  return consumableHeroes + cards >= rule.count;
+  return consumableHeroes.length + cardCount >= rule.count;
 }
-
 /** Returns whether a hero can reach the next quality, or get another star (`canUpgrade`). */
 export const hasUpgrade = (candidate: HeroOrCard, heroes: readonly Hero[]): boolean =>
-  canUpgradeQuality(candidate, heroes) || (!isCard(candidate) && candidate.canUpgrade);
+  !isCard(candidate) && (candidate.canUpgrade || canUpgradeQuality(candidate, heroes));
 
 /** Compares two lists of sort keys. The first difference decides, and the higher value comes first. */
 function compareKeys(a: number[], b: number[]): number {
-  for (const [i, value] of a.entries()) if (value !== b[i]) return b[i] - value;
-  return 0;
+  const i = a.findIndex((value, j) => value !== b[j]);
+  return i < 0 ? 0 : b[i] - a[i];
 }
-function sortByKeys(heroes: Hero[], getKeys: (hero: Hero) => number[]): Hero[] {
+function sortByKeys(heroes: readonly Hero[], getKeys: (hero: Hero) => number[]): Hero[] {
   const keysByHero = new Map(heroes.map((hero) => [hero, getKeys(hero)]));
   return [...heroes].sort((a, b) => compareKeys(keysByHero.get(a)!, keysByHero.get(b)!));
 }
@@ -129,32 +121,30 @@ const getStrengthKeys = (hero: Hero): number[] => [
   -hero.gId,
 ];
 
-/** Sorts the list of the upgrade dialog: the hero to upgrade first, then cards, then heroes to consume. */
-export function sortCandidates(
-  list: HeroOrCard[],
-  mainHero: Hero | null,
+/** Returns the list from which the player selects the hero to upgrade: first the team, then heroes with an upgrade. */
+export const listUpgradeableHeroes = (heroes: readonly Hero[]): Hero[] =>
+  sortByKeys(heroes, (hero) => [
+    Number(hero.inBattle),
+    Number(hasUpgrade(hero, heroes)),
+    ...getStrengthKeys(hero),
+  ]);
+/** Returns the list from which the player selects what the upgrade of `mainHero` consumes. */
+export function listConsumableHeroes(
+  heroes: readonly Hero[],
+  mainHero: Hero,
   selectedCandidates: readonly (HeroOrCard | null)[],
 ): HeroOrCard[] {
-  const heroes = list.filter((candidate): candidate is Hero => !isCard(candidate));
-  const cards = list.filter(isCard);
-  if (!mainHero) {
-    const sortedHeroes = sortByKeys(heroes, (hero) => [
-      Number(hero.inBattle),
-      Number(hasUpgrade(hero, heroes)),
-      ...getStrengthKeys(hero),
-    ]);
-    return [...sortedHeroes, ...cards];
-  }
-  const mainHeroes = heroes.filter((hero) => hero.gId === mainHero.gId); // Empty if the list shows another career.
   const otherHeroes = sortByKeys(
-    heroes.filter((hero) => hero.gId !== mainHero.gId),
+    heroes.filter((hero) => hero !== mainHero),
     (hero) => [
-      Number(canSelect(hero, mainHero, selectedCandidates)),
       Number(selectedCandidates.includes(hero)),
+      Number(canConsume(hero, mainHero)),
       Number(hero.inBattle),
       ...getStrengthKeys(hero),
     ],
   );
+  const showsOtherCareer = !heroes.includes(mainHero);
+  if (showsOtherCareer) return otherHeroes;
   // Cards come before heroes, so that players use them first.
-  return [...mainHeroes, ...cards, ...otherHeroes];
+  return [mainHero, ...getReplacementCards(mainHero), ...otherHeroes];
 }
