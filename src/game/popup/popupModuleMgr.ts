@@ -11,7 +11,7 @@ import type { ScreenArgs } from '../registry/screenArgs';
 import type { ScreenName } from '../registry/screenTable';
 import { ServiceMgr, serviceOf } from '../registry/serviceMgr';
 import { oncePerFrame } from '../utils/timers';
-import { PopupQueue, type PopupTask } from './popupQueue';
+import { type ModuleTask, type PanelTask, PopupQueue, type PopupTask } from './popupQueue';
 
 /** Service whose dialog can open automatically, for example once a day, or after each defeat. */
 interface OfferService extends ServiceBase {
@@ -20,8 +20,7 @@ interface OfferService extends ServiceBase {
   /** Called when the dialog has opened, also by a tap. Sets `needPopup` to false until the dialog is due again. */
   onPopupOpened?(): void;
 }
-interface Offer extends PopupTask {
-  moduleId: FeatureId;
+interface Offer extends ModuleTask {
   /** Priority. Offers with a higher weight open first. */
   weight: number;
 }
@@ -32,25 +31,25 @@ function isOfferAvailable(id: FeatureId): boolean {
   const isUnlocked = modules.tryModuleOpen(id) || modules.checkOnWaitOpen(id);
   return isUnlocked && Boolean(ServiceMgr.me.getService<OfferService>(id)?.needPopup);
 }
+const createOffer = (moduleId: FeatureId, weight: number, openDialog: () => void): Offer => ({
+  moduleId,
+  weight,
+  open() {
+    // Checked again, because the player may have bought the offer while it was waiting.
+    if (isOfferAvailable(moduleId)) openDialog();
+  },
+});
 /** Returns all offers that could open automatically, in the order of their IDs. */
 function findCandidates(): Offer[] {
-  const offers = new Map<FeatureId, Offer>();
-  const addOffer = (moduleId: FeatureId, weight: number, open: () => void): void => {
-    const openIfAvailable = (): void => {
-      // Checked again, because the player may have bought the offer while it was waiting.
-      if (isOfferAvailable(moduleId)) open();
-    };
-    offers.set(moduleId, { moduleId, weight, open: openIfAvailable });
-  };
   // `push` is the weight of a feature whose dialog opens automatically, and an empty string for the others.
-  for (const { id, push } of ModuleOpenData.getAllModuleList())
-    if (push !== '') addOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id));
-  // Replaces the offer from the table, because only the service knows which pack is new.
-  const gift = ModuleOpenData.getInfoById(FeatureId.PushGift);
-  addOffer(FeatureId.PushGift, gift ? Number(gift.push) : MAX_WEIGHT, () =>
-    serviceOf('PushGiftService').popupModule(),
-  );
-  return [...offers.values()].sort((a, b) => a.moduleId - b.moduleId);
+  const offers = ModuleOpenData.getAllModuleList()
+    .filter(({ id, push }) => push !== '' && id !== FeatureId.PushGift)
+    .map(({ id, push }) => createOffer(id, Number(push), () => GameModuleMgr.me.openUntyped(id)));
+  const packRow = ModuleOpenData.getInfoById(FeatureId.PushGift);
+  const packWeight = packRow ? Number(packRow.push) : MAX_WEIGHT;
+  // Opened by its service, because only the service knows which pack is new.
+  offers.push(createOffer(FeatureId.PushGift, packWeight, () => serviceOf('PushGiftService').popupModule()));
+  return offers.sort((a, b) => a.moduleId - b.moduleId);
 }
 function isOutsideBattle(): boolean {
   const battleService = serviceOf('BattleEventService');
@@ -59,22 +58,19 @@ function isOutsideBattle(): boolean {
   );
 }
 
-function createPanelTask(createPanel: () => AsyncLoadPanel, data: unknown): PopupTask {
-  return {
-    open(onClosed) {
-      const panel = createPanel();
-      panel.isAnnouncement = true;
-      panel.showWithCallback(data, onClosed);
-    },
-  };
-}
-/** Also marks the dialog as an announcement, as soon as its code has loaded. */
-function createModuleTask(moduleId: FeatureId, data: unknown): PopupTask {
+const createPanelTask = (createPanel: () => AsyncLoadPanel): PanelTask => ({
+  open(onClosed) {
+    const panel = createPanel();
+    panel.isAnnouncement = true;
+    panel.showWithCallback(/* data */ null, onClosed);
+  },
+});
+/** Marks the dialog of a module permanently, because it only opens as an announcement. */
+function markAsAnnouncement(moduleId: FeatureId): void {
   runAfterDeferredCode(() => {
     const { view } = GameModuleMgr.me.getModule(moduleId)?.cntlr ?? {};
     if (view) view.isAnnouncement = true;
   });
-  return { moduleId, open: () => GameModuleMgr.me.openUntyped(moduleId, data) };
 }
 
 /** Decides which dialogs open automatically, and when. */
@@ -84,23 +80,16 @@ export class PopupModuleMgr {
     return (PopupModuleMgr._me ??= new PopupModuleMgr());
   }
   private readonly _candidates = findCandidates();
-  /**
-   * Queue of rewards and other announcements. They open above any screen, even above the offer that was just bought.
-   */
-  private readonly _announcements = new PopupQueue(isOutsideBattle, (): void => this._offers.start());
+  /** Rewards and other announcements. They open above any screen, even above the offer that was just bought. */
+  private readonly _announcements: PopupQueue;
+  /** Offers by priority. They wait until the player is in the lobby, and all announcements are closed. */
+  private readonly _offers: PopupQueue<Offer>;
   /** Page of the lobby on which the offers started. */
   private _startPage: FeatureId | undefined;
-  /** Queue of offers by priority. They wait until the player is in the lobby, and all announcements are closed. */
-  private readonly _offers = new PopupQueue<Offer>(
-    (): boolean =>
-      serviceOf('BattleEventService').stage === 'none' &&
-      this.isOnStartPage &&
-      !this._announcements.isRunning &&
-      // Finished research will be announced soon, which comes before offers.
-      !serviceOf('FurnaceService').hasEndedResearch,
-  );
 
   constructor() {
+    this._announcements = new PopupQueue(isOutsideBattle, /* onEmpty */ () => this._offers.start());
+    this._offers = new PopupQueue<Offer>(() => this.canShowOffer());
     serviceOf('ModuleOpenService').on('SHOW_MODULE_OPEN', () => this.startPopup());
     // Pending offers open as soon as the player has closed a result, or returned to the start page.
     const startOffers = oncePerFrame(() => this._offers.start());
@@ -118,6 +107,15 @@ export class PopupModuleMgr {
   get isShowingOffer(): boolean {
     return this._offers.isRunning;
   }
+  private canShowOffer(): boolean {
+    return (
+      serviceOf('BattleEventService').stage === 'none' &&
+      this.isOnStartPage &&
+      !this._announcements.isRunning &&
+      // Finished research will be announced soon, which comes before offers.
+      !serviceOf('FurnaceService').hasEndedResearch
+    );
+  }
   /** True while the player is where the offers started. If one has led him elsewhere, the next one waits. */
   private get isOnStartPage(): boolean {
     const allowedIds = [
@@ -133,9 +131,12 @@ export class PopupModuleMgr {
   showAnnouncement<Name extends ScreenName>(moduleId: FeatureIdOf<Name>, ...data: ScreenArgs<Name>): void;
   showAnnouncement(createPanel: () => AsyncLoadPanel): void;
   showAnnouncement(target: FeatureId | (() => AsyncLoadPanel), data: unknown = null): void {
-    const task =
-      typeof target === 'function' ? createPanelTask(target, data) : createModuleTask(target, data);
-    this._announcements.tasks.push(task);
+    if (typeof target === 'function') this._announcements.tasks.push(createPanelTask(target));
+    else {
+      markAsAnnouncement(target);
+      const open = () => GameModuleMgr.me.openUntyped(target, data);
+      this._announcements.tasks.push({ moduleId: target, open });
+    }
     this._announcements.start();
   }
 

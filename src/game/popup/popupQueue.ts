@@ -4,18 +4,23 @@ import type { FeatureId } from '../../base/ids';
 import { ModuleEvent } from '../../projectCore/modules/baseModuleMgr';
 import { GameModuleMgr } from '../registry/gameModuleMgr';
 
-export interface PopupTask {
-  /** Module that the task opens. The task ends when this module closes. */
-  moduleId?: FeatureId;
-  /** Opens the dialog. Only tasks without a `moduleId` call `onClosed`. */
+/** Opens a module, and ends when it closes. */
+export interface ModuleTask {
+  moduleId: FeatureId;
+  open: () => void;
+}
+/** Opens a dialog that isn't a module, and ends when it calls `onClosed`. */
+export interface PanelTask {
+  moduleId?: undefined;
   open: (onClosed: () => void) => void;
 }
+export type PopupTask = ModuleTask | PanelTask;
 
 /** Dialogs that open automatically, each after the previous one was closed. */
 export class PopupQueue<Task extends PopupTask = PopupTask> {
   readonly tasks: Task[] = [];
   private _isRunning = false;
-  /** True until the first dialog has loaded. The player hasn't seen it before. */
+  /** True while the module of the first task is loading. The player hasn't seen it yet. */
   private _isLoading = false;
 
   /** `_canOpen` returns whether a dialog can open now. `_onEmpty` is called when the queue is empty. */
@@ -33,36 +38,43 @@ export class PopupQueue<Task extends PopupTask = PopupTask> {
   start(): void {
     if (this._isRunning) return;
     this._isRunning = true;
-    this.openFirst();
+    this.openNext();
   }
-  private openFirst(): void {
+  private openNext(): void {
     while (this.tasks.length > 0 && this._canOpen()) {
-      const [task] = this.tasks;
-      // If dialogs can't open now, a battle has closed this one, so it stays in the queue.
-      task.open(() => this.openNext(/* wasSeen */ this._canOpen()));
-      const { moduleId } = task;
-      if (moduleId === undefined) return; // Continues when the task calls back.
-      this._isLoading = Boolean(GameModuleMgr.me.getModule(moduleId)?.isLoading);
-      if (GameModuleMgr.me.isOpen(moduleId)) return;
-      // The dialog had nothing to show and didn't open, so it won't fire a close event.
+      const hasOpened = this.openDialog(this.tasks[0]);
+      if (hasOpened) return; // Continues when the dialog closes.
       this.tasks.shift();
     }
     this._isRunning = false;
     if (this.tasks.length === 0) this._onEmpty();
   }
+  /** Returns false if the dialog has nothing to show, so it didn't open. */
+  private openDialog(task: PopupTask): boolean {
+    if (task.moduleId === undefined) {
+      // If no dialog can open when the panel closes, a battle has closed it before the player could read it.
+      task.open(() => this.endTask(/* wasSeen */ this._canOpen()));
+      return true;
+    }
+    task.open();
+    this._isLoading = Boolean(GameModuleMgr.me.getModule(task.moduleId)?.isLoading);
+    return GameModuleMgr.me.isOpen(task.moduleId);
+  }
+  private isFirstTask(moduleId: FeatureId): boolean {
+    return this._isRunning && moduleId === this.tasks[0]?.moduleId;
+  }
   private onModuleOpened({ data }: AppEvent<FeatureId>): void {
-    if (!this._isRunning || data !== this.tasks[0]?.moduleId) return;
+    if (!this.isFirstTask(data)) return;
     // The player has left the page while the dialog was loading, so it waits.
     if (this._isLoading && !this._canOpen()) GameModuleMgr.me.closeModule(data);
     else this._isLoading = false;
   }
   private onModuleClosed({ data }: AppEvent<FeatureId>): void {
-    if (!this._isRunning || data !== this.tasks[0]?.moduleId) return;
-    this.openNext(/* wasSeen */ !this._isLoading);
+    if (this.isFirstTask(data)) this.endTask(/* wasSeen */ !this._isLoading);
   }
-  /** Continues after the first dialog has closed. If the player hasn't seen it, it opens again. */
-  private openNext(wasSeen: boolean): void {
+  /** Continues after a dialog has closed. If the player hasn't seen it, it stays in the queue and opens again. */
+  private endTask(wasSeen: boolean): void {
     if (wasSeen) this.tasks.shift();
-    EnterFrameDispatcher.instance.callNextFrame(() => this.openFirst());
+    EnterFrameDispatcher.instance.callNextFrame(() => this.openNext());
   }
 }
