@@ -73,7 +73,7 @@ export class BattleEventService extends BattleReplayService {
     BE_CLOSE_BUY_PRIVILEGE_CARD_MODULE: { buySucc: boolean };
   };
   private _stage: BattleStage = 'none';
-  /** Start parameter of the accepted battle, as JSON. */
+  /** Start parameter of the battle in the stage `accepted`, as JSON. */
   private _acceptedStartParam = '';
   /** Screen that shows the result, and a callback that leaves the battle behind it. */
   private _resultScreen: { id: FeatureId; close: () => void } | null = null;
@@ -106,33 +106,49 @@ export class BattleEventService extends BattleReplayService {
     return this._stage;
   }
   /**
-   * Enters the accepted battle. Otherwise sends the stored result, or restarts the battle that the server reports as
-   * running. Called at each login, when a scene or result closes, and when the player requests a battle too early.
+   * Continues with whatever is next. Called at each login, when a scene or result closes, and when the player requests a
+   * battle too early.
    */
   private continueBattle(): void {
     const scene = this.getCurBattleScene();
-    if (this._stage === 'accepted') {
-      // A battle won in the tower stays open until the next one begins. Leaving it calls this method again.
-      if (scene) scene.leaveBattle();
-      else {
-        this._stage = 'none';
-        this.enterBattle(this._acceptedStartParam);
-      }
-      return;
+    switch (this._stage) {
+      case 'accepted':
+        // A battle won in the tower stays open until the next one begins. Leaving it calls this method again.
+        if (scene) scene.leaveBattle();
+        else this.enterAcceptedBattle();
+        break;
+      case 'fighting':
+        if (scene) this.leaveIfEndedElsewhere(scene);
+        break;
+      case 'none':
+      case 'over':
+        // An open scene sends its result itself.
+        if (!scene) this.resumeBattle();
+        break;
+      // In the other stages, a response or the player is next.
     }
-    const runningBattle = getGlobalGenData(PlayerValues.runningBattle);
-    if (scene && this._stage === 'fighting' && scene.battleId !== runningBattle) {
-      // The player has ended this battle on another device. Leaving it calls this method again.
-      this._stage = 'none';
-      scene.leaveBattle();
-      return;
-    }
-    if (scene || (this._stage !== 'none' && this._stage !== 'over')) return;
+  }
+  private enterAcceptedBattle(): void {
+    this._stage = 'none'; // In case the battle can't be created.
+    this.enterBattle(this._acceptedStartParam);
+  }
+  /** Leaves the battle if the player has ended it on another device. */
+  private leaveIfEndedElsewhere(scene: CurrentBattle): void {
+    if (scene.battleId === getGlobalGenData(PlayerValues.runningBattle)) return;
+    this._stage = 'none'; // So that `close` calls `continueBattle`.
+    scene.leaveBattle();
+  }
+  /** Sends the stored result, or restarts the battle that the server reports as running. */
+  private resumeBattle(): void {
     this._stage = 'none';
     const storedResult = loadResult();
-    if (storedResult) this.requestVerification(storedResult);
+    if (storedResult) {
+      this.requestVerification(storedResult);
+      return;
+    }
     // A reload has interrupted the battle, or the player has started it on another device.
-    else if (runningBattle > 0)
+    const hasRunningBattle = getGlobalGenData(PlayerValues.runningBattle) > 0;
+    if (hasRunningBattle)
       this.requestBattle((done) => ProtoSendHelper.instance.MainLevelGetLastFightInfo(done));
   }
   /** Deletes the stored result after it was shown or rejected. */
@@ -148,14 +164,16 @@ export class BattleEventService extends BattleReplayService {
    */
   requestBattle(sendRequest: (done: (reply: StartReply) => void) => void): void {
     if (this._stage === 'fighting') return;
-    if (this._stage === 'over' || this._resultScreen?.id === FeatureId.BattleResult) {
+    const isResultPending = this._stage === 'over' || this._resultScreen?.id === FeatureId.BattleResult;
+    if (isResultPending) {
       showToast(PENDING_TEXT);
       this.continueBattle();
       return;
     }
     // Show the indicator again at each tap, because a lost connection closes it.
     SystemPanels.showLoading(LOADING_KEY, SystemPanels.NO_TIMEOUT);
-    if (this._stage !== 'none' && this._stage !== 'resultShown') return;
+    const isStarting = ['requested', 'accepted', 'loading'].includes(this._stage);
+    if (isStarting) return;
     this._stage = 'requested';
     runAfterDeferredCode(() => sendRequest((reply) => this.onStartReply(reply)));
   }
@@ -238,41 +256,41 @@ export class BattleEventService extends BattleReplayService {
   }
 
   private close(scene: BattleScene): void {
-    const { battleId, battleEndParam, modeType } = scene;
+    const { battleId, battleEndParam: report, modeType } = scene;
     SystemPanels.closeLoading(LOADING_KEY);
     this._battleEndMap.delete(battleId);
-    const isWin = battleEndParam?.winCampId === PLAYER_CAMP;
     this.fire('BE_END_BATTLE_EVENT', scene);
     if (this._battleScenes.get(modeType) === scene) this._battleScenes.delete(modeType);
     // Without an end, the battle is resumed at the next login unless another one is requested.
     const isAborted = this._stage === 'loading' || this._stage === 'fighting';
     if (isAborted) this._stage = 'none';
     scene.dispose();
-    const outcome = { isWin, isDefeat: battleEndParam !== null && isPlayerDefeated(battleEndParam) };
-    this.fire('BE_AFTER_END_BATTLE_EVENT', { ...outcome, battleId });
+    this.fire('BE_AFTER_END_BATTLE_EVENT', {
+      isWin: report?.winCampId === PLAYER_CAMP,
+      isDefeat: report !== null && isPlayerDefeated(report),
+      battleId,
+    });
     if (!isAborted) this.continueBattle();
   }
   /** Sends the result of a battle that was left, and shows the verified result in the lobby. */
   private requestVerification({ battleId, modeType, end: report }: StoredResult): void {
     this._stage = 'over';
-    this.sendBattelResult(
-      battleId,
-      report,
-      ({ result }) => {
-        // After a server error, the result is sent again at the next login or when the player requests a battle.
-        if (result === 0 || result === SERVER_ERROR) return;
-        // The server refuses the result if the player has fought on another device since then. Each tap on a battle has
-        // sent the result again, so an earlier refusal may have ended this stage.
-        if (this._stage === 'over') this.finishBattle();
-      },
-      (verifiedEnd) =>
-        runAfterDeferredCode(() => {
-          if (this._stage !== 'over' || this.finishIfCancelled(verifiedEnd)) return;
-          if (isTowerWin(modeType, report)) {
-            serviceOf('ChallengeAbyssService').showVictory();
-            this.finishBattle();
-          } else this.openResult(modeType, report, verifiedEnd.rewards);
-        }),
+    const onReply = ({ result }: { result: number }): void => {
+      // After a server error, the result is sent again at the next login or when the player requests a battle.
+      if (result === 0 || result === SERVER_ERROR) return;
+      // The server refuses the result if the player has fought on another device since then. Each tap on a battle has
+      // sent the result again, so an earlier refusal may have ended this stage.
+      if (this._stage === 'over') this.finishBattle();
+    };
+    const onVerified = (verifiedEnd: VerifiedBattleEnd): void => {
+      if (this._stage !== 'over' || this.finishIfCancelled(verifiedEnd)) return;
+      if (isTowerWin(modeType, report)) {
+        serviceOf('ChallengeAbyssService').showVictory();
+        this.finishBattle();
+      } else this.openResult(modeType, report, verifiedEnd.rewards);
+    };
+    this.sendBattelResult(battleId, report, onReply, (verifiedEnd) =>
+      runAfterDeferredCode(() => onVerified(verifiedEnd)),
     );
   }
   /** Ends a battle that the server has cancelled, and tells the player. Returns false for all other battles. */
