@@ -4,7 +4,7 @@ import { CastleData } from '../../../data/castleData';
 import { castleFeatures, FeatureId } from '../../../data/features';
 import { Currency } from '../../../data/items';
 import { MaterialType } from '../../../data/materialType';
-import { Attr } from '../../../data/props';
+import { Attr, extPropEnumNum } from '../../../data/props';
 import { RoleData } from '../../../data/roleData';
 import type { BuildingLevelRow, BuildingUnlockRow, HouseFormRow, UnitRow } from '../../../data/rows';
 import { Camps, type StoredCamp } from '../../../data/storedValues';
@@ -87,6 +87,8 @@ export class CastleService extends ServiceBaseWithReconnect {
   /** Feature that unlocks each building. */
   readonly castleOpenIdMap = castleFeatures;
   readonly castleNameMap = buildingNames;
+  /** Calculates the strength of heroes. Cached until the player data changes, because every hero uses it. */
+  private readonly _getStrengthCalculator = cacheByUserData(() => createStrengthCalculator(getUserGenData()));
 
   override getModuleId(): FeatureId {
     return FeatureId.Castle;
@@ -105,15 +107,12 @@ export class CastleService extends ServiceBaseWithReconnect {
     return getUserGenData().get(Camps.byId(building));
   }
 
-  /** All buildings, unlocked ones first. */
+  /** All visible buildings: the house, then the camps by career, then locked ones. */
   get castleInfo(): BuildingInfo[] {
-    // The house comes first, then the camps by career, then locked buildings.
-    const getSortKey = (info: BuildingInfo): number =>
-      (info.open ? 0 : 100) + (info.id === HOUSE ? 0 : info.id);
     return this.castleTypes
       .map((building) => this.findBuildingInfo(building))
       .filter((info) => info !== null)
-      .sort((a, b) => getSortKey(a) - getSortKey(b));
+      .sort((a, b) => Number(b.open) - Number(a.open));
   }
   /** Returns null while the building is hidden from the player. */
   findBuildingInfo(building: number): BuildingInfo | null {
@@ -170,10 +169,9 @@ export class CastleService extends ServiceBaseWithReconnect {
   }
   private calculateUnitStrength(building: number, unit: UnitRow): Pick<BuildingInfo, 'attr' | 'power'> {
     const { hp, atk } = getUnitStrength(getUserGenData(), building);
-    // The key -1 sets the level of the unit.
     const attr = FormulaRoleUtils.getOtherAttrList(
       [unit],
-      { '-1': this.getHeroLvByJob(building), [Attr.atk]: atk, [Attr.hp]: hp },
+      { [extPropEnumNum.LV]: this.getHeroLvByJob(building), [Attr.atk]: atk, [Attr.hp]: hp },
       /* showAll */ false,
       /* keepsBase */ true,
       unit.type,
@@ -194,18 +192,22 @@ export class CastleService extends ServiceBaseWithReconnect {
   getHeroLvByJob(career: number): number {
     return campLevel(getUserGenData(), career);
   }
-  /** Calculates the strength of heroes. Cached until the player data changes, because every hero uses it. */
-  private readonly _strengths = cacheByUserData(() => createStrengthCalculator(getUserGenData()));
+
+  // ---- Strength of heroes.
+
   getHeroStrength(hero: UserHeroMaterial) {
-    const { gId, starCur, inCurrBattle: inTeam } = hero;
-    const playerData = getUserGenData();
-    const getStars = createStarGetter(playerData);
-    // A preview of the next star also changes what the hero adds to the whole team.
-    const isPreview = inTeam && serviceOf('HeroService').getHeroInfoById(gId) !== hero;
-    const calculateStrength = isPreview
-      ? createStrengthCalculator(playerData, (id) => (id === gId ? starCur : getStars(id)))
-      : this._strengths();
+    const { gId, inCurrBattle: inTeam } = hero;
+    // Previews of a hero with other stars are separate objects with its ID.
+    const isPreview = serviceOf('HeroService').getHeroInfoById(gId) !== hero;
+    const calculateStrength =
+      isPreview && inTeam ? this.createPreviewCalculator(hero) : this._getStrengthCalculator();
     return calculateStrength({ row: hero.basicCfg, stars: hero.getCurStarSetting(), inTeam });
+  }
+  /** Creates a calculator for the team with this preview, whose stars also strengthen the other heroes. */
+  private createPreviewCalculator({ gId, starCur }: UserHeroMaterial) {
+    const playerData = getUserGenData();
+    const getOwnedStars = createStarGetter(playerData);
+    return createStrengthCalculator(playerData, (id) => (id === gId ? starCur : getOwnedStars(id)));
   }
   getHeroHp(hero: UserHeroMaterial): number {
     return this.getHeroStrength(hero).hp;
@@ -213,6 +215,8 @@ export class CastleService extends ServiceBaseWithReconnect {
   getHeroAtk(hero: UserHeroMaterial): number {
     return this.getHeroStrength(hero).atk;
   }
+
+  // ---- Forms and skills of the house.
 
   private findFormsWithSkill(skill: number): HouseFormRow[] {
     return this.castleTypes
@@ -260,6 +264,8 @@ export class CastleService extends ServiceBaseWithReconnect {
     const [camp, level] = condition.split(':').map(Number);
     return `${this.castleNameMap[camp] ?? ''}${level}级解锁`;
   }
+
+  // ---- Requests.
 
   /**
    * Upgrades a building by one level, or with `oneKeyFlag` by as many as the player can pay. The server calculates that
