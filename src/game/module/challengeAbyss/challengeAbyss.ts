@@ -30,20 +30,21 @@ interface WonBattle {
   battleId: number;
   closeBattle: () => void;
 }
+/** The player selects heroes, then cards. In `ready`, the battle starts. If the server refuses it, the player can retry. */
+type Step = 'selectHeroes' | 'selectCards' | 'ready';
 const filterSelected = (choices: readonly Choice[]): Choice[] => choices.filter(({ selected }) => selected);
 
 /** The screen before a tower floor: the player selects heroes, then cards, and starts the battle. */
 export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle | undefined> {
   private _heroList!: CL_ListComp<Choice>;
   private _cardList!: CL_ListComp<Choice>;
-  private _heroes: Choice[] = [];
-  private _cards: Choice[] = [];
+  /** True after the server has accepted the heroes. */
   private _hasChosenHeroes = false;
-  /** Cards that the player has picked since the screen opened, in order. */
+  /** Cards that the player has picked since the screen opened. The next battle adds them to the collection. */
   private _pickedCards: Choice[] = [];
   /** True while a request to the server is pending. */
   private _isPending = false;
-  /** `floorKey` when the screen was last refreshed. */
+  /** `floorKey` when the selection started. */
   private _shownFloorKey = '';
 
   constructor() {
@@ -63,14 +64,15 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     return ChallengeAbyssData.constantCfg;
   }
   private get cardPickCount(): number {
-    return Math.min(this.settings.roguePick, this._cards.length);
+    return Math.min(this.settings.roguePick, this._cardList.data.length);
   }
   /** How often the player has picked cards for this floor, and how often that is required. */
   private get picks(): { done: number; required: number } {
     return { done: this.towerService.rougeEventNum, required: this.towerService.rougeEventMaxNum };
   }
-  private get needsMorePicks(): boolean {
-    return this.picks.done < this.picks.required;
+  private get step(): Step {
+    if (!this._hasChosenHeroes) return 'selectHeroes';
+    return this.picks.done < this.picks.required ? 'selectCards' : 'ready';
   }
 
   protected override externNeedClose(): boolean {
@@ -116,44 +118,51 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
 
   protected override onShow(): void {
-    const { towerService, _data: wonBattle } = this; // At the start of a run, there is no `wonBattle`.
     this.ui.btn_ok.enabled = false;
     this._pickedCards = [];
     this._isPending = false;
-    if (wonBattle) towerService.showVictory();
-    if (towerService.playState === TowerState.running) {
-      this.refreshView();
-      return;
-    }
+    const wonBattle = this._data; // Undefined at the start of a run.
+    if (wonBattle) this.towerService.showVictoryToast();
+    if (this.towerService.playState === TowerState.running) this.startSelection();
+    else this.startRun();
+  }
+  private startRun(): void {
     this._isPending = true;
-    towerService.gameStart(() => {
+    this.towerService.gameStart(() => {
       this._isPending = false;
-      if (this.isShow) this.refreshView();
+      if (this.isShow) this.startSelection();
     });
   }
-  /** Refreshes after changes that this screen didn't request, such as a late result of the last battle. */
+  /** Handles changes that this screen didn't request, such as a late result of the last battle. */
   onStoredValueChanged({ data }: AppEvent<DataChange>): void {
-    if (data.type === Tower.type && !this._isPending) this.refreshOrClose();
+    if (data.type === Tower.type && !this._isPending) this.restartSelection();
   }
-  private refreshOrClose(): void {
-    if (this.towerService.playState === TowerState.running) this.refreshView();
+  /** Restarts the selection after the run has changed, or closes the screen if the run has ended. */
+  private restartSelection(): void {
+    if (this.towerService.playState === TowerState.running) this.startSelection();
     else this.closeMe();
   }
-  refreshView(): void {
+  /** Starts with the first step: the heroes for the current floor. */
+  private startSelection(): void {
     const { ui, towerService } = this;
+    const { heroNum } = this.settings;
     this._shownFloorKey = this.floorKey;
-    M_AbyssTitleComp.of(ui.comp_title).refresh(towerService.floor);
     this._hasChosenHeroes = false;
-    ui.cntlr_type.selectedState = 'heroes';
-    this._cards = [];
-    this._heroes = this.team.flatMap(({ heroID }) => {
+    this._cardList.refresh([]);
+    const heroes = this.team.flatMap(({ heroID }) => {
       const card = BattleRogueData.getRogueOptionCfgByHeroId(heroID);
       return card ? this.createChoice(card.id, towerService.pickHeroIdList.includes(heroID)) : [];
     });
-    this._heroList.refresh(this._heroes);
+    this._heroList.refresh(heroes);
+    if (heroes.length < heroNum) showToast(`队伍里要有${heroNum}名英雄，先去「英雄」上阵`);
+    ui.cntlr_type.selectedState = 'heroes';
     this.showPrompt();
-    const { heroNum } = this.settings;
-    if (this._heroes.length < heroNum) showToast(`队伍里要有${heroNum}名英雄，先去「英雄」上阵`);
+    this.showFloor();
+  }
+  /** Shows the number and the monsters of the floor. */
+  private showFloor(): void {
+    const { ui, towerService } = this;
+    M_AbyssTitleComp.of(ui.comp_title).refresh(towerService.floor);
     const monsterRows = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
     const commonMonsters = monsterRows.filter(({ monsterType }) => monsterType === MonsterType.common);
     M_AbyssMonsterComp.of(ui.comp_monster).refresh(commonMonsters.map(({ bornMonster }) => bornMonster));
@@ -178,27 +187,30 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       selected,
     };
   }
+  /** Shows how much to select. The button is enabled once the selection is complete. */
   private showPrompt(): void {
-    const { ui, settings } = this;
-    if (this._hasChosenHeroes) {
-      const { done, required } = this.picks;
-      ui.txt_title.text = `请选择${this.cardPickCount}项升级 (${done}/${required})`;
-      ui.btn_ok.enabled = !this.needsMorePicks || filterSelected(this._cards).length === this.cardPickCount;
-    } else {
-      const count = filterSelected(this._heroes).length;
-      ui.txt_title.text = `请选择上阵英雄 (${count}/${settings.heroNum})`;
-      ui.btn_ok.enabled = count === settings.heroNum;
+    const { ui, step } = this;
+    if (step === 'selectHeroes') {
+      const { heroNum } = this.settings;
+      const count = filterSelected(this._heroList.data).length;
+      ui.txt_title.text = `请选择上阵英雄 (${count}/${heroNum})`;
+      ui.btn_ok.enabled = count === heroNum;
+      return;
     }
+    const { done, required } = this.picks;
+    const count = filterSelected(this._cardList.data).length;
+    ui.txt_title.text = `请选择${this.cardPickCount}项升级 (${done}/${required})`;
+    ui.btn_ok.enabled = step === 'ready' || count === this.cardPickCount;
   }
 
   private onConfirm(): void {
     if (this._isPending) return;
-    if (!this._hasChosenHeroes) this.sendHeroes();
-    else if (this.needsMorePicks) this.sendCards();
+    if (this.step === 'selectHeroes') this.sendHeroes();
+    else if (this.step === 'selectCards') this.sendCards();
     else this.startBattle();
   }
   private sendHeroes(): void {
-    const heroes = filterSelected(this._heroes);
+    const heroes = filterSelected(this._heroList.data);
     if (heroes.length !== this.settings.heroNum) return;
     this._isPending = true;
     const ids = heroes.map(
@@ -208,19 +220,19 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       ids,
       this.createResponseHandler(() => {
         this._hasChosenHeroes = true;
-        if (this.needsMorePicks) this.showCardPage();
+        if (this.step === 'selectCards') this.showCardPage();
       }),
     );
   }
   private sendCards(): void {
-    const cards = filterSelected(this._cards);
+    const cards = filterSelected(this._cardList.data);
     if (cards.length !== this.cardPickCount) return;
     this._isPending = true;
     this.towerService.gamePickRogueEvent(
       cards.map(({ itemVO }) => itemVO.cfg.id),
       this.createResponseHandler(() => {
         this._pickedCards.push(...cards);
-        if (this.needsMorePicks) this.showOffer();
+        if (this.step === 'selectCards') this.showOffer();
       }),
     );
   }
@@ -233,12 +245,12 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
       this._isPending = false;
       // The result of the last battle has arrived late, and has changed the run.
       if (this.towerService.playState !== TowerState.running || this.floorKey !== this._shownFloorKey) {
-        this.refreshOrClose();
+        this.restartSelection();
         return;
       }
       if (result !== 0) return;
       onSuccess();
-      if (!this.needsMorePicks) this.startBattle();
+      if (this.step === 'ready') this.startBattle();
     };
   }
   private showCardPage(): void {
@@ -253,7 +265,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     ui.comp_effectPlus.alpha = upgrades.length > 0 ? 1 : 0;
     const heroes = serviceOf('HeroService');
     M_AbyssHeroComp.of(ui.comp_hero).refresh(
-      filterSelected(this._heroes).map(({ itemVO }) =>
+      filterSelected(this._heroList.data).map(({ itemVO }) =>
         heroes.previewHero(itemVO.heroVO!.heroId, { star: itemVO.heroVO!.star }),
       ),
     );
@@ -261,8 +273,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   }
   private showOffer(): void {
     const { rougeEventList: offeredCardIds } = this.towerService;
-    this._cards = offeredCardIds.map((id) => this.createChoice(id));
-    this._cardList.refresh(this._cards);
+    this._cardList.refresh(offeredCardIds.map((id) => this.createChoice(id)));
     this.showPrompt();
   }
 

@@ -285,7 +285,7 @@ export class BattleEventService extends BattleReplayService {
     const onVerified = (verifiedEnd: VerifiedBattleEnd): void => {
       if (this._stage !== 'over' || this.finishIfCancelled(verifiedEnd)) return;
       if (isTowerWin(modeType, report)) {
-        serviceOf('ChallengeAbyssService').showVictory();
+        serviceOf('ChallengeAbyssService').showVictoryToast();
         this.finishBattle();
       } else this.openResult(modeType, report, verifiedEnd.rewards);
     };

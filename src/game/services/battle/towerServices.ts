@@ -224,8 +224,8 @@ export class ChallengeAbyssService extends ServiceBaseWithReconnect {
       net.TowerBattleStart(AppEnvironment.getGameVersion(), done),
     );
   }
-  /** Shows a toast that the last floor was won, because no result dialog does. */
-  showVictory(): void {
+  /** Reports that the last floor was won. No result dialog does. */
+  showVictoryToast(): void {
     showToast(`第${this.floor - 1}层已通过！`);
   }
 }
