@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { CrowdLayout, type CrowdMember, createDepthOffset, type GroundBounds } from './crowdLayout';
 
 const TOP = 150;
-const ground: GroundBounds = () => [TOP, 800];
+const ground: GroundBounds = () => ({ top: TOP, bottom: 800 });
 
 it('spreads roles at the same position, separates the camps, keeps all on the ground, and moves single roles back', () => {
   const crowd = new CrowdLayout<object>();

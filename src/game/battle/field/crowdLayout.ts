@@ -11,7 +11,7 @@ export interface DrawOffset {
   y: number;
 }
 /** Returns the y range in which a character may be drawn at `x`. */
-export type GroundBounds = (x: number, isLarge: boolean) => readonly [top: number, bottom: number];
+export type GroundBounds = (x: number, isLarge: boolean) => { top: number; bottom: number };
 
 /** Space that a character needs. The depth is smaller, because the field is seen at an angle. */
 const CHARACTER_WIDTH = 50;
@@ -99,7 +99,7 @@ function separate(a: Character, b: Character): void {
 function moveBack({ x, y, isLarge, offset, returnRate }: Character, getGroundBounds: GroundBounds): void {
   offset.x = clamp(offset.x * (1 - returnRate), -MAX_OFFSET.x, MAX_OFFSET.x);
   offset.x = clamp(offset.x, FIELD_EDGES.left - x, FIELD_EDGES.right - x);
-  const [top, bottom] = getGroundBounds(x + offset.x, isLarge);
+  const { top, bottom } = getGroundBounds(x + offset.x, isLarge);
   offset.y = clamp(offset.y * (1 - returnRate), -MAX_OFFSET.y, MAX_OFFSET.y);
   offset.y = clamp(offset.y, top - y, bottom - y);
 }

@@ -27,10 +27,10 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
   const distance = Math.abs(x - HOUSE_GROUND.centerX);
   const houseDepth =
     HOUSE_GROUND.depth * Math.sqrt(Math.max(0, 1 - (distance / HOUSE_GROUND.halfWidth) ** 2));
-  return [
-    GROUND_TOP + houseDepth + (isLarge ? HOUSE_GROUND.bossOffset : 0),
-    distance < HOUSE_ROOF.halfWidth ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
-  ];
+  return {
+    top: GROUND_TOP + houseDepth + (isLarge ? HOUSE_GROUND.bossOffset : 0),
+    bottom: distance < HOUSE_ROOF.halfWidth ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
+  };
 };
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** Depth offset of snares, so that they are drawn below all roles. */
@@ -38,13 +38,22 @@ const SNARE_DEPTH_OFFSET = -10_000;
 /** Opacity of snares in front of the enemy's house, which they would hide. */
 const ENEMY_HOUSE_OPACITY = 0.5;
 
+const groundTopAt = (x: number): number => groundBoundsAt(x, /* isLarge */ false).top;
+const NO_OFFSET: Readonly<DrawOffset> = { x: 0, y: 0 };
+
 /** Moves a point by a fraction of its distance to the target. */
 function moveTowards(point: DrawOffset, target: Readonly<DrawOffset>, fraction: number): void {
   point.x += (target.x - point.x) * fraction;
   point.y += (target.y - point.y) * fraction;
 }
 
-/** Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. */
+/**
+ * Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. An object is drawn at the sum
+ * of three positions:
+ * - its place on the ground: `viewPos`, which follows the simulation, with the `y` of the compressed battlefield
+ * - its offset in the crowd, so that roles at the same position are visible
+ * - its height `z`, which is negative in the air
+ */
 export class SceneItemViewPlugin extends BattleViewPlugin {
   private _avatarViews: BattleSceneAvatarView[] = [];
   private readonly _objects: BaseSceneObject[] = [];
@@ -94,26 +103,25 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
 
   /** Adds an object to the battlefield, if it has an avatar. */
   private addToField(object: BaseSceneObject): void {
-    const container = findNode(object);
-    if (!container) return;
-    this.ui.addBattleSceneView(BATTLE_AREA, container);
-    this.updatePosition(object, container);
+    const node = findNode(object);
+    if (!node) return;
+    this.ui.addBattleSceneView(BATTLE_AREA, node);
+    this.updateNode(object, node);
   }
-  /** Returns the y position on the compressed battlefield. */
-  private getDisplayY(object: BaseSceneObject): number {
-    const info = object.getInfo();
-    const { x, y } = info.viewPos ?? { x: 0, y: 0 };
-    // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
-    if (info.type === SceneObjectType.snare || info.type === SceneObjectType.avatarView) {
-      const [groundTop] = groundBoundsAt(x, /* isLarge */ false);
-      return Math.max(groundTop, this.ui.toDisplayY(y));
-    }
-    if (info.type === SceneObjectType.role) {
+
+  /** Returns the y position of an object's place on the ground. */
+  private getGroundY(object: BaseSceneObject): number {
+    const { type, viewPos } = object.getInfo();
+    const { x, y } = viewPos!;
+    if (type === SceneObjectType.role) {
       const { isHouse, isLeader } = (object as BattleSceneRole).getInfo();
       // Houses and leaders never move, and their positions are those of the background image.
       if (isHouse || isLeader) return y;
     }
-    return this.ui.toDisplayY(y);
+    const groundY = this.ui.toDisplayY(y);
+    // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
+    const staysBelowHouse = type === SceneObjectType.snare || type === SceneObjectType.avatarView;
+    return staysBelowHouse ? Math.max(groundY, groundTopAt(x)) : groundY;
   }
   /**
    * Returns the depth of an object. Objects are drawn from low to high depth, so those further down on the field cover
@@ -121,25 +129,31 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
    */
   private depthOf(object: BaseSceneObject): number {
     const { type, deepOffset } = object.getInfo();
-    const drawnY = this.getDisplayY(object) + (this._offsets.get(object)?.y ?? 0);
+    const groundY = this.getGroundY(object) + this.offsetOf(object).y;
     const snareOffset = type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0;
-    return drawnY + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
+    return groundY + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
   }
-  /** Places an object on the field. Also fades snares, and turns bullets into the direction of their flight. */
-  private updatePosition(object: BaseSceneObject, container: Node): void {
-    const info = object.getInfo();
-    const offset = this._offsets.get(object);
-    const x = info.viewPos!.x + (offset?.x ?? 0);
-    this.ui.updateSceneItemPos(container, x, this.getDisplayY(object) + info.z + (offset?.y ?? 0));
-    if (info.type === SceneObjectType.snare) {
-      const [groundTop] = groundBoundsAt(x, /* isLarge */ false);
-      const isOnEnemyHouse = this.ui.toDisplayY(info.viewPos!.y) < groundTop;
-      container.alpha = isOnEnemyHouse ? ENEMY_HOUSE_OPACITY : 1;
-    } else if (info.type === SceneObjectType.bullet) {
-      const velocity = info.getVelocity();
-      const vx = this.ui.isCampViewExchange ? -velocity.x : velocity.x;
-      container.rotation = (Math.atan2(velocity.y, vx) * 180) / Math.PI;
-    }
+  private offsetOf(object: BaseSceneObject): Readonly<DrawOffset> {
+    return this._offsets.get(object) ?? NO_OFFSET;
+  }
+
+  private updateNode(object: BaseSceneObject, node: Node): void {
+    const { type, viewPos, z } = object.getInfo();
+    const offset = this.offsetOf(object);
+    this.ui.updateSceneItemPos(node, viewPos!.x + offset.x, this.getGroundY(object) + z + offset.y);
+    if (type === SceneObjectType.snare) this.fadeOnEnemyHouse(object, node);
+    if (type === SceneObjectType.bullet) this.rotateBullet(object, node);
+  }
+  private fadeOnEnemyHouse(snare: BaseSceneObject, node: Node): void {
+    const { x, y } = snare.getInfo().viewPos!;
+    const isOnEnemyHouse = this.ui.toDisplayY(y) < groundTopAt(x);
+    node.alpha = isOnEnemyHouse ? ENEMY_HOUSE_OPACITY : 1;
+  }
+  /** Points a bullet in the direction of its flight. */
+  private rotateBullet(bullet: BaseSceneObject, node: Node): void {
+    const { x, y } = bullet.getInfo().getVelocity();
+    const viewX = this.ui.isCampViewExchange ? -x : x;
+    node.rotation = (Math.atan2(y, viewX) * 180) / Math.PI;
   }
 
   /** Updates the list of all displayed objects. */
@@ -166,7 +180,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       const isBottomCamp = info.campId !== ENEMY_CAMP;
       members.set(object, {
         x: info.viewPos!.x,
-        y: this.getDisplayY(object),
+        y: this.getGroundY(object),
         isLarge: info.isBoss,
         isBottomCamp,
       });
@@ -185,30 +199,38 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
 
   private onViewTick(): void {
     this.collectObjects();
-    const clock = this._clockModel;
-    // Move each object by a fraction of its distance, so that it arrives when the display reaches the simulation's time.
-    const aheadMs = clock.getLogicTime() - clock.getViewLogicTime();
-    const dt = clock.getViewDeltTime();
-    const fraction = aheadMs <= 0 ? 1 : dt / (aheadMs + dt);
+    const fraction = this.getMoveFraction();
     for (const object of this._objects) {
       const info = object.getInfo();
       moveTowards(info.viewPos!, info.getPosition(), fraction);
     }
     // The simulation ticks less often than the view.
-    const hasNewTick = clock.getLogicTime() !== this._lastLogicTime;
-    this._lastLogicTime = clock.getLogicTime();
+    const logicTime = this._clockModel.getLogicTime();
+    const hasNewTick = logicTime !== this._lastLogicTime;
+    this._lastLogicTime = logicTime;
     if (hasNewTick) {
       destroyPendingAvatars();
       this.spreadRoles();
     }
     for (const object of this._objects) this.moveToCrowdOffset(object, fraction);
-    if (hasNewTick) this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
-    for (let i = 0; i < this._objects.length; i++) {
-      const object = this._objects[i];
-      const container = findNode(object);
-      if (!container) continue;
-      if (hasNewTick) container.zIndex = i;
-      this.updatePosition(object, container);
+    if (hasNewTick) this.sortByDepth();
+    for (const object of this._objects) {
+      const node = findNode(object);
+      if (node) this.updateNode(object, node);
     }
+  }
+  /** Returns the fraction by which objects move, so that they arrive when the display reaches the simulation's time. */
+  private getMoveFraction(): number {
+    const clock = this._clockModel;
+    const aheadMs = clock.getLogicTime() - clock.getViewLogicTime();
+    const elapsedMs = clock.getViewDeltTime();
+    return aheadMs <= 0 ? 1 : elapsedMs / (aheadMs + elapsedMs);
+  }
+  private sortByDepth(): void {
+    this._objects.sort((a, b) => this.depthOf(a) - this.depthOf(b));
+    this._objects.forEach((object, i) => {
+      const node = findNode(object);
+      if (node) node.zIndex = i;
+    });
   }
 }
