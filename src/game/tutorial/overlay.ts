@@ -55,6 +55,10 @@ function findTapAreas(node: Node): Rect[] {
   return node.children.flatMap(findTapAreas);
 }
 
+/** Returns the area to highlight: the target, and where it must be dragged. */
+const getCutout = (target: Rect, dragTarget: Rect | null): Rect =>
+  withMargin(dragTarget ? uniteRects(target, dragTarget) : target, CUTOUT_MARGIN_PX);
+
 /** Overlay above all screens. A hand points at the target, a text explains it, and the darkened rest blocks taps. */
 export class TutorialOverlay {
   private readonly _ui: GuideMain;
@@ -127,9 +131,7 @@ export class TutorialOverlay {
     this._ui.setSize(logicWidth, logicHeight);
     const targetRect = target && getStageRect(target);
     const dragRect = target && dragTarget && getStageRect(dragTarget);
-    let cutout = area;
-    if (targetRect)
-      cutout = withMargin(dragRect ? uniteRects(targetRect, dragRect) : targetRect, CUTOUT_MARGIN_PX);
+    const cutout = targetRect ? getCutout(targetRect, dragRect) : area;
     const key = JSON.stringify([cutout, logicWidth, logicHeight]);
     if (key === this._layoutKey) return; // Nothing has moved.
     this._layoutKey = key;

@@ -51,6 +51,13 @@ interface AreaTool {
   targetTiles: TileCntlr[];
   hitChests: Set<ChestRowCntlr>;
 }
+/** Shows the cell as empty, before the server has responded. */
+function breakCell(tile: TileCntlr): void {
+  if (tile.isEmpty || tile.cell.configId === CHEST_CONFIG_ID) return;
+  const emptyCell = tile.cell.clone();
+  emptyCell.brokenNum = 0;
+  tile.refresh(emptyCell);
+}
 type OreHandler = (stageX: number, stageY: number, ore: BonusItem) => void;
 
 /** Shows the mine, and digs with the selected tool. */
@@ -241,16 +248,12 @@ export class MineFieldCntlr extends ComponentCntlr<MineCaveWay> implements IFram
   /** Breaks the cells that the drill has reached, and records the chests that the tool has hit. */
   private hitReachedCells({ drill, targetTiles, hitChests }: AreaTool): void {
     const reachedY = drill ? drill.y - this._rows.scrollY : Number.POSITIVE_INFINITY;
-    const reachedChests = this._rows.chestRows.filter(({ ui }) => reachedY > ui.y);
-    for (const tile of targetTiles) {
-      const isBreakable = !tile.isEmpty && tile.cell.configId !== CHEST_CONFIG_ID;
-      if (drill && isBreakable && reachedY > tile.ui.y) {
-        const emptyCell = tile.cell.clone();
-        emptyCell.brokenNum = 0;
-        tile.refresh(emptyCell);
-      }
-      for (const chestRow of reachedChests)
-        if (chestRow.getData()[0].isHit(tile.cell)) hitChests.add(chestRow);
+    // The cells that a bomb destroys break when the server has responded.
+    if (drill) for (const tile of targetTiles.filter(({ ui }) => reachedY > ui.y)) breakCell(tile);
+    for (const chestRow of this._rows.chestRows) {
+      const [chest] = chestRow.getData();
+      const isHit = reachedY > chestRow.ui.y && targetTiles.some(({ cell }) => chest.isHit(cell));
+      if (isHit) hitChests.add(chestRow);
     }
   }
 

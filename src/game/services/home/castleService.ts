@@ -122,26 +122,23 @@ export class CastleService extends ServiceBaseWithReconnect {
     const baseCfg = RoleData.getRoleCfg(cfg?.mappingId ?? 0);
     if (!cfg || !baseCfg || !modules.isShowEntry(openModuleId)) return null;
     const isOpen = modules.tryModuleOpen(openModuleId);
-    const storedCamp = this.getStoredCamp(building);
     const level = this.getHeroLvByJob(building);
-    const cdata = {
-      ...storedCamp,
-      campType: storedCamp.campType ?? (isOpen ? cfg.defaultAvatar : undefined),
-      unlockTypeList: storedCamp.unlockTypeList ?? [cfg.defaultAvatar ?? 0],
-    };
-    const canSkillUp =
-      building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id));
-    const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
-    const canUnlock =
-      isOpen && towerUnlockCfgList.some((row) => this.canUnlockHouseForm(row, level, cdata.unlockTypeList));
     const isMaxLevel = level >= (cfg.campLvMax ?? 0);
     const costs = isMaxLevel ? NO_COSTS : this.getUpgradeCosts(building, level, baseCfg);
+    const storedCamp = this.getStoredCamp(building);
+    const {
+      skillInfoMap = {},
+      unlockRogueEventList = [],
+      unlockTypeList = [cfg.defaultAvatar ?? 0],
+    } = storedCamp;
+    const defaultForm = isOpen ? cfg.defaultAvatar : undefined;
+    const towerUnlockCfgList = CastleData.getTowerUnlockCfgList(building);
     return {
       id: building,
-      cdata,
+      cdata: { ...storedCamp, campType: storedCamp.campType ?? defaultForm, unlockTypeList },
       lv: level,
-      skillInfoMap: storedCamp.skillInfoMap ?? {},
-      unlockRogueEventList: storedCamp.unlockRogueEventList ?? [],
+      skillInfoMap,
+      unlockRogueEventList,
       cfg,
       openModuleId,
       open: isOpen,
@@ -149,8 +146,9 @@ export class CastleService extends ServiceBaseWithReconnect {
       canUp: isOpen && costs.costGoldEnough && costs.costExpEnough,
       baseCfg,
       ...this.calculateUnitStrength(building, baseCfg),
-      canSkillUp,
-      canUnlock,
+      canSkillUp: building === HOUSE && this.getSkillRows().some((row) => this.getCampSkillIsLevelUp(row.id)),
+      canUnlock:
+        isOpen && towerUnlockCfgList.some((row) => this.canUnlockHouseForm(row, level, unlockTypeList)),
       unlockCfgList: CastleData.getUnitUnlockCfgList(building),
       towerUnlockCfgList,
     };
