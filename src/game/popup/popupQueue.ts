@@ -19,6 +19,7 @@ export type PopupTask = ModuleTask | PanelTask;
 /** Dialogs that open automatically, each after the previous one was closed. */
 export class PopupQueue<Task extends PopupTask = PopupTask> {
   readonly tasks: Task[] = [];
+  /** True from the first dialog until the last one has closed. */
   private _isRunning = false;
   /** True while the module of the first task is loading. The player hasn't seen it yet. */
   private _isLoading = false;

@@ -63,6 +63,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private get settings() {
     return ChallengeAbyssData.constantCfg;
   }
+  /** Number of cards to select in each pick. */
   private get cardPickCount(): number {
     return Math.min(this.settings.roguePick, this._cardList.data.length);
   }
@@ -148,7 +149,7 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
     const { heroNum } = this.settings;
     this._shownFloorKey = this.floorKey;
     this._hasChosenHeroes = false;
-    this._cardList.refresh([]);
+    this._cardList.refresh([]); // Removes the offer of the last floor.
     const heroes = this.team.flatMap(({ heroID }) => {
       const card = BattleRogueData.getRogueOptionCfgByHeroId(heroID);
       return card ? this.createChoice(card.id, towerService.pickHeroIdList.includes(heroID)) : [];

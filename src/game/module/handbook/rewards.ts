@@ -45,7 +45,8 @@ class RewardCntlr extends ComponentCntlr<HandbookRewardCell, HandbookRewardRow> 
     this.showAttributes();
   }
   private get isClaimed(): boolean {
-    return this._data.id <= handbookService().rewardIndex; // The number of claimed rewards, whose IDs start at 1.
+    // `rewardIndex` is the number of claimed rewards, whose IDs start at 1.
+    return this._data.id <= handbookService().rewardIndex;
   }
   private findState(): HandbookRewardCell['ctrl']['selectedState'] {
     if (this.isClaimed) return 'claimed';

@@ -106,8 +106,8 @@ export class BattleEventService extends BattleReplayService {
     return this._stage;
   }
   /**
-   * Continues with whatever is next. Called at each login, when a scene or result closes, and when the player requests a
-   * battle too early.
+   * Takes the next step, depending on the stage. Called at each login, when a scene or result closes, and when the player
+   * requests a battle too early.
    */
   private continueBattle(): void {
     const scene = this.getCurBattleScene();
