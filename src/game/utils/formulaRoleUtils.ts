@@ -56,10 +56,15 @@ export const FormulaRoleUtils = {
     unitType = 0,
   ): PropEntry[] {
     const map: AttrMap = { ...base };
+    const add = (id: number, amount = 0): void => {
+      map[id] = (map[id] ?? 0) + amount;
+    };
     const research = getResearchBonuses(getUserGenData(), ResearchTarget.units, unitType);
-    // Callers pass one row per unit, so research is added once.
     const attributes = (rows ?? []).flatMap((row) => readAttributes(row, showAll));
-    for (const { id, value } of attributes) map[id] = (map[id] ?? 0) + value + (research[id] ?? 0);
+    for (const { id, value } of attributes) {
+      add(id, value);
+      add(id, research[id]); // Only once, because callers pass one row per unit.
+    }
     if (keepsBase) for (const id of [Attr.atk, Attr.hp]) map[id] = base?.[id] ?? 0;
     // Research can also raise attributes by a percentage.
     for (const { target, addedAmount } of computeAddedAmounts(map, research))
