@@ -126,6 +126,11 @@ export const ChallengeAbyssData = {
   getChapterTowerCfgsByChapter: towerRowsByFloor,
   getChapterRefreshCfgs: (floor: number): Map<number, TowerEnemyRow> =>
     indexByBornType(towerRowsByFloor(floor)),
+  /** Returns the IDs of a floor's monsters, without its boss and its house. */
+  getCommonMonsters: (floor: number): number[] =>
+    (towerRowsByFloor(floor) ?? [])
+      .filter(({ monsterType }) => monsterType === MonsterType.common)
+      .map(({ bornMonster }) => bornMonster),
   getMonsterBornTypeCfg: byId('monsterTowerBornTypeSetting'),
   /** Returns the reward of the first floor, plus a fixed reward for each further floor. */
   getChapterReward(floor: number): BonusWrapper | null {

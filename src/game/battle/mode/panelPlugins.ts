@@ -3,7 +3,7 @@
 import type { AppEvent } from '../../../base/events';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { InputType } from '../../../battle/mode/playerInputs';
-import { ChallengeAbyssData, ChapterData, MonsterType } from '../../../data/levelData';
+import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
@@ -95,9 +95,7 @@ export class BattleNormalHelperPlugin extends BattleHelperBasePlugin {
 /** For the tower ("abyss"). */
 export class BattleAbyssmHelperPlugin extends BattleHelperBasePlugin {
   protected override setBattleMonster({ cntlr }: B_BattleHelperMain): void {
-    const rows = ChallengeAbyssData.getChapterTowerCfgsByChapter(this.chapterId) ?? [];
-    const commonMonsters = rows.filter((row) => row.monsterType === MonsterType.common);
-    cntlr.setMonster(commonMonsters.map((row) => String(row.bornMonster)));
+    cntlr.setMonster(ChallengeAbyssData.getCommonMonsters(this.chapterId).map(String));
   }
 }
 

@@ -3,7 +3,7 @@
 import { BonusItem } from '../../../base/bonus';
 import type { AppEvent } from '../../../base/events';
 import { FeatureId } from '../../../data/features';
-import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
+import { ChallengeAbyssData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import { RankType } from '../../../data/social';
 import { Tower, TowerState } from '../../../data/storedValues';
@@ -79,10 +79,9 @@ class CampaignCellCntlr extends ComponentCntlr<CampaignCellComp, number> {
     txt_layer.setVar('count', tower.floor).flushVars();
     const max = ChallengeAbyssData.constantCfg.challengeTimes;
     txt_count.setVar('value', formatCount(this.ticketCount)).setVar('maxValue', max).flushVars();
-    const monsterRows = ChallengeAbyssData.getChapterTowerCfgsByChapter(tower.chapterId) ?? [];
-    const commonMonsters = monsterRows.filter(({ monsterType }) => monsterType === MonsterType.common);
-    commonMonsters.slice(0, MONSTER_COUNT).forEach(({ bornMonster }, i) => {
-      this._monsters[i].showAvatar(RoleData.getRoleCfg(bornMonster)?.avatarPath ?? '');
+    const monsterIds = ChallengeAbyssData.getCommonMonsters(tower.chapterId).slice(0, MONSTER_COUNT);
+    monsterIds.forEach((id, i) => {
+      this._monsters[i].showAvatar(RoleData.getRoleCfg(id)?.avatarPath ?? '');
     });
   }
   protected override onDispose(): void {

@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { BattleRogueData } from '../../../data/cardData';
 import { TeamMaxHeroNum } from '../../../data/careers';
-import { ChallengeAbyssData, MonsterType } from '../../../data/levelData';
+import { ChallengeAbyssData } from '../../../data/levelData';
 import { Tower, TowerState } from '../../../data/storedValues';
 import type { UIList } from '../../../engine/ui/uiList';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
@@ -164,9 +164,8 @@ export class ChallengeAbyssCntlr extends GameCntlr<ChallengeAbyssMain, WonBattle
   private showFloor(): void {
     const { ui, towerService } = this;
     M_AbyssTitleComp.of(ui.comp_title).refresh(towerService.floor);
-    const monsterRows = ChallengeAbyssData.getChapterTowerCfgsByChapter(towerService.chapterId) ?? [];
-    const commonMonsters = monsterRows.filter(({ monsterType }) => monsterType === MonsterType.common);
-    M_AbyssMonsterComp.of(ui.comp_monster).refresh(commonMonsters.map(({ bornMonster }) => bornMonster));
+    const monsterIds = ChallengeAbyssData.getCommonMonsters(towerService.chapterId);
+    M_AbyssMonsterComp.of(ui.comp_monster).refresh(monsterIds);
   }
   /** Creates the data of a card. If it belongs to a hero of the team, the hero is shown on it. */
   private createChoice(cardId: number, selected = false): Choice {

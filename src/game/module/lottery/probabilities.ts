@@ -35,6 +35,14 @@ const GUARANTEES: Record<number, [string, string]> = {
   ],
 };
 
+/** Returns the heroes of a quality. Draws for gems have none. */
+const getHeroes = ({ recruitID, qualityLibraryID }: LootTableRow): BonusItem[] =>
+  recruitID === LotteryType.Normal
+    ? LotteryData.getCardCfg(recruitID, qualityLibraryID)
+        .map(({ itemId }) => BonusItem.parseFromString(itemId))
+        .filter((hero) => hero !== null)
+    : [];
+
 /** A quality with its probability, and its heroes. Gems aren't listed. */
 class PoolCntlr extends ComponentCntlr<LotteryProbabilityItem, LootTableRow> {
   private _heroList!: RewardList;
@@ -48,17 +56,12 @@ class PoolCntlr extends ComponentCntlr<LotteryProbabilityItem, LootTableRow> {
     ui.img_q.icon = itemUrl(`LotteryProbability/q${recruitID}_${qualityLibraryID}`);
     ui.lb_prob.text = showPercent;
     ui.cntr_type.selectedIndex = recruitID - 1; // Draw types start at 1.
-    const heroes =
-      recruitID === LotteryType.Normal
-        ? LotteryData.getCardCfg(recruitID, qualityLibraryID)
-            .map(({ itemId }) => BonusItem.parseFromString(itemId))
-            .filter((hero) => hero !== null)
-        : [];
+    const heroes = getHeroes(this._data);
     const listHeight = Math.ceil(heroes.length / HEROES_PER_ROW) * ROW_HEIGHT_PX;
+    const listBottom = ui.list.y + listHeight * ui.list.scaleY;
     ui.list.height = listHeight;
     this._heroList.refresh(heroes);
-    ui.height =
-      heroes.length > 0 ? ui.list.y + listHeight * ui.list.scaleY + BOTTOM_MARGIN_PX : HEIGHT_WITHOUT_LIST;
+    ui.height = heroes.length > 0 ? listBottom + BOTTOM_MARGIN_PX : HEIGHT_WITHOUT_LIST;
   }
 }
 class M_LotteryProbabilityItem extends withCntlr(LotteryProbabilityItem, PoolCntlr) {}
