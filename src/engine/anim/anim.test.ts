@@ -69,6 +69,12 @@ describe('skeletons', () => {
     animator.resetAnim('turn').gotoAndStop(500).fadeTo('rest', 100);
     expect(getCorners(animator.setSkeleton(createSkeleton()))).toEqual([10, 0, 15, 0]);
   });
+
+  it('draws the rest pose again if the same skeleton is set again', () => {
+    const skeleton = createSkeleton();
+    const animator = new SkeletonAnimator().setSkeleton(skeleton).setSkeleton(skeleton);
+    expect(getCorners(animator)).toEqual([10, 0, 15, 0]);
+  });
 });
 
 describe('playback', () => {

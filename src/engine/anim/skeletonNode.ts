@@ -31,6 +31,7 @@ export class SkeletonNode extends Node {
   setSkeleton(skeleton: Skeleton, skin = 'default'): void {
     this._skeleton = skeleton;
     this._skin = skeleton.skin(skin);
+    this._frame = null;
     this._blend = null;
     this._ownPositions = null;
     this.createMeshes();
