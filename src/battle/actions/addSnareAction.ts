@@ -69,7 +69,7 @@ export class AddSnareAction extends BattleAction<SnareData> {
       effectType: Number(data.effectType),
       effectParam: [effectParam],
       realDamageType: Number(data.realDamageType) || 0,
-      skillInfo: this.skill,
+      skillInfo: this.skill, // For scripts. The handler of the snare uses the one in the request.
       moveTarget,
       // Always faces right. `position` already depends on the direction of the anchor.
       vx: 1,

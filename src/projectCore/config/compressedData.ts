@@ -82,7 +82,7 @@ async function readZip(path: string, zipPath: string, asText: boolean): Promise<
   return data!;
 }
 
-/** Calls a function of the host, whose callback receives a code and the results. Rejects all codes but 0, for success. */
+/** Calls a function of the host, whose callback receives a code and the results. Rejects if the code isn't 0. */
 function callHost<Results extends unknown[]>(
   errorText: string,
   start: (callback: (code: number, ...results: Results) => void) => void,
