@@ -86,7 +86,7 @@ export class ActivityCheckTimeResult {
   curCanOpenActivityView = false;
   curIsActivityRealOpen = false;
 
-  /** Keeps the results of `flushCurStatus`, which stay valid until its next call. */
+  /** Clears everything but the results of `flushCurStatus`. */
   reset(): void {
     this.isOpen = false;
     this.loopIndex = 0;

@@ -136,7 +136,7 @@ function getRayLength(start: number, direction: number, low: number, high: numbe
 
 /**
  * Adds the part of an image between `startAngle` and `startAngle + sweep`. Angles are in radians, and run clockwise from
- * the top. A negative sweep runs anticlockwise.
+ * the top. A negative sweep runs anticlockwise. The centre must be within the area.
  */
 function addSector(
   addVertex: AddVertex,
