@@ -46,6 +46,7 @@ import type { HeroMain } from '../../src/game/ui/Hero';
 import type { MailItem, MailMain } from '../../src/game/ui/Mail';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { getMaterialService } from '../../src/game/utils/materials';
+import { RandomNameUtils } from '../../src/projectCore/config/randomNames';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
@@ -474,14 +475,16 @@ it('a message that was rejected because of the cooldown can be sent again', () =
   expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
 });
 
+/** Returns the texts of the open private chat, each with its opacity. */
+const getMessages = ({ gp_friendCon }: ChatMain): string[] =>
+  (gp_friendCon.children as PlayerChatItemSkin[]).flatMap((row) =>
+    row.txt_content ? `${row.txt_content.text} ${row.txt_content.alpha}` : [],
+  );
+
 it('a sent message appears at once in its chat, and is confirmed when it arrives', () => {
   const [friend, other] = ['twelfth', 'thirteenth'].map((name) => joinFriend(name));
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
   const openChat = ({ uid }: OtherPlayer) => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
-  const getMessages = ({ gp_friendCon }: ChatMain): string[] =>
-    (gp_friendCon.children as PlayerChatItemSkin[]).flatMap((row) =>
-      row.txt_content ? `${row.txt_content.text} ${row.txt_content.alpha}` : [],
-    );
   client.wait(CHAT_COOLDOWN_MS);
   let ui = openChat(friend);
   client.late(
@@ -497,6 +500,27 @@ it('a sent message appears at once in its chat, and is confirmed when it arrives
     },
   );
   expect(getMessages(ui)).toEqual(['在吗？ 1']);
+});
+
+it('only the rejected one of several messages returns to the input field', () => {
+  const { uid } = joinFriend('fourteenth');
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
+  let rejectText = (): void => {};
+  const checkText = vi
+    .spyOn(RandomNameUtils, 'checkMsgValid')
+    .mockImplementationOnce((_text, _kind, done) => {
+      rejectText = () => done(-1);
+    });
+  for (const text of ['一', '二']) {
+    client.wait(CHAT_COOLDOWN_MS);
+    ui.txt_content.text = text;
+    click(ui.btn_send);
+  }
+  checkText.mockRestore();
+  expect(getMessages(ui)).toEqual(['一 0.5', '二 1']);
+  rejectText();
+  expect([ui.txt_content.text, getMessages(ui)]).toEqual(['一', ['二 1']]);
 });
 
 it('each payment is confirmed once, at the latest after the next login', () => {

@@ -1,4 +1,3 @@
-import type { AppEvent } from '../../../base/events';
 import { getTimer } from '../../../base/getTimer';
 import { ChatData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
@@ -24,7 +23,6 @@ import {
   ChatTimeItem,
   chatService,
   EmotionItem,
-  isOwnMessage,
   MessageList,
   PlayerChatItem,
   SysChatItem,
@@ -95,8 +93,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _friendId = 0;
   /** True if the player has selected the friend. */
   private _isFriendChosen = false;
-  /** Messages that the server hasn't confirmed yet, oldest first. They are shown below the others. */
-  private readonly _unconfirmedDrafts: Draft[] = [];
+  /** Messages to which the server hasn't replied yet, oldest first. */
+  private _unconfirmedDrafts: Draft[] = [];
   private _unlockLevels: number[] = [];
   private _lastDeleteTime = Number.NEGATIVE_INFINITY;
 
@@ -348,9 +346,14 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private send(draft: Draft): void {
     const { message, tab, friendId } = draft;
     const onResponse = (result: number): void => {
-      if (result !== 0) this.reject(draft, '发送失败，请稍后再试');
+      if (result !== 0) {
+        this.reject(draft, '发送失败，请稍后再试');
+        return;
+      }
+      // The server has sent the message before its reply, so the chat already contains it.
+      this.removeDraft(draft);
       // The server's cooldown starts when the message arrives, which can be late.
-      else chatService().addChatCd(tab);
+      chatService().addChatCd(tab);
     };
     const content = [message.msg, /* chatType */ 0, /* chatExt */ '', onResponse] as const;
     if (tab === ChatTab.private) chatService().sendPrivateChat(friendId, ...content);
@@ -380,27 +383,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.refreshIndicators();
   }
   private removeDraft(draft: Draft): void {
-    const index = this._unconfirmedDrafts.indexOf(draft);
-    if (index < 0) return;
-    this._unconfirmedDrafts.splice(index, 1);
+    this._unconfirmedDrafts = this._unconfirmedDrafts.filter((other) => other !== draft);
     if (!this.isShow) return;
     this.getMessageList(draft.tab).remove(draft.message);
     this.refreshIndicators();
   }
-  /** Removes the draft of a message that has arrived from the server. */
-  confirmDraft({ data: { msg: message } }: AppEvent<{ msg: ChatInfoItem }>): void {
-    if (!isOwnMessage(message)) return;
-    const receiver = message.recverInfo?.userUID ?? 0;
-    const draft = this._unconfirmedDrafts.find(
-      (other) => other.message.channel === message.channel && other.friendId === receiver,
-    );
-    if (draft) this.removeDraft(draft);
-  }
 }
-
-export class ChatModule extends screenModule(ChatCntlr) {
-  /** Messages are also confirmed while the chat is closed. */
-  protected override onGlobalListeners(method: ListenerMethod): void {
-    serviceOf('ChatService')[method]('GCE_addChatMsg', this.cntlr!.confirmDraft, this.cntlr);
-  }
-}
+export const ChatModule = screenModule(ChatCntlr);
