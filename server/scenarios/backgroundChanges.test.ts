@@ -353,7 +353,7 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   expect([before, seen()]).toEqual([2, 0]);
 });
 
-it('the chat keeps its scroll position when friends write', () => {
+it('the chat keeps its scroll position when messages arrive', () => {
   const friends = ['first', 'second'].map((name) => joinFriend(name));
   for (const friend of friends) for (let i = 0; i < 20; i++) say(friend, `line ${i}`);
   serviceOf('FriendService').getFriendsInfoFromServer(() => {});
@@ -369,6 +369,19 @@ it('the chat keeps its scroll position when friends write', () => {
   say(friends[0], 'more news');
   expect(pane.posY).toBe(100);
   expect(ui.gp_friendList.children).toEqual(rows);
+  // The player sends a message, and scrolls up before it arrives.
+  client.wait(CHAT_COOLDOWN_MS);
+  client.late(
+    () => {
+      ui.txt_content.text = '你好！';
+      click(ui.btn_send);
+    },
+    () => {
+      expect(pane.posY).toBe(pane.maxY);
+      pane.posY = 100;
+    },
+  );
+  expect(pane.posY).toBe(100);
 });
 
 it('an open chat limits its messages, and keeps showing those that the player reads', () => {

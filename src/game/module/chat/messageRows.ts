@@ -44,6 +44,9 @@ const EMOJI_WIDTH = 100;
 export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
   senderInfo?.userUID === UserInfo.userUID;
 
+/** False for the player's messages to which the server hasn't replied yet. */
+const isConfirmed = ({ sendTime }: ChatInfoItem): boolean => sendTime > 0;
+
 const getServerName = ({ subZoneId }: UserInfoData): string =>
   ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
 
@@ -99,10 +102,9 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
     const ui = this._ui;
     const { senderInfo, msg } = this._data;
     const isOwn = isOwnMessage(this._data);
-    const isConfirmed = this._data.sendTime > 0;
-    ui.gp_cont.alpha = ui.img_emoji.alpha = isConfirmed ? 1 : UNCONFIRMED_OPACITY;
+    ui.gp_cont.alpha = ui.img_emoji.alpha = isConfirmed(this._data) ? 1 : UNCONFIRMED_OPACITY;
     ui.ctrl.selectedState = isOwn ? 'own' : 'other';
-    ui.lbl_name.text = isConfirmed ? formatSenderName(this._data, isOwn) : '发送中…';
+    ui.lbl_name.text = isConfirmed(this._data) ? formatSenderName(this._data, isOwn) : '发送中…';
     ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(getProfilePicture(senderInfo));
     ui.sp_roleHead.x = this.getX(PROFILE_PICTURE_MARGIN, PROFILE_PICTURE_SIZE);
@@ -209,9 +211,9 @@ export class MessageList {
     for (const message of messages) this.appendMessage(message);
     this.scrollToEnd();
   }
-  /** Adds a message. Scrolls to it if the end was visible or if the player has written it. */
+  /** Adds a message. Scrolls to it if the end was visible or if the player has just written it. */
   add(message: ChatInfoItem): void {
-    const scrollsToEnd = this.isAtEnd || isOwnMessage(message);
+    const scrollsToEnd = this.isAtEnd || !isConfirmed(message);
     this._pendingMessages.push(message);
     if (scrollsToEnd || this._panel.numChildren < MAX_ROWS) this.appendPending();
     if (scrollsToEnd) this.scrollToEnd();
