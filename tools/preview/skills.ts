@@ -57,8 +57,8 @@ function casterOf(skillId: number): number {
   const heroOfCareer = (career: number): number => 100 * career + 2;
   // The skills of heroes and monsters start with their ID: 1023 is a skill of hero 102.
   if (skillId < 6000 || skillId > 20000) return Math.floor(skillId / 10);
-  // 6020 and 7204 are skills of career 2.
-  if (skillId < 7000) return heroOfCareer(Math.floor(skillId / 10) % 10);
+  // 6020 and 7204 are skills of career 2. All careers have 6001.
+  if (skillId < 7000) return heroOfCareer(Math.floor(skillId / 10) % 10 || 1);
   if (skillId < 7900) return heroOfCareer(Math.floor(skillId / 100) % 10);
   return heroOfCareer(1);
 }
