@@ -30,6 +30,8 @@ const MAX_MESSAGE_LENGTH = 300;
 const COOLDOWN_S = 3;
 /** Messages may arrive this much before the cooldown ends, because the client's clock differs. */
 const COOLDOWN_TOLERANCE_MS = 500;
+/** Number of messages that may arrive together, because a bad connection delays the first ones. */
+const MAX_BURST = 5;
 
 type ChatMessage = Pick<ChatInfoItem, 'channel' | 'msg' | 'sendTime' | 'chatType' | 'chatExt'> & {
   senderInfo: Partial<UserInfoData>;
@@ -94,11 +96,14 @@ function saveMessage(
   context.server.store.saveSharedValue(collection, id, messages.slice(-MAX_MESSAGES_PER_PLAYER));
 }
 
+/** Rejects more than `MAX_BURST` messages within as many cooldowns. The client enforces each single cooldown. */
 function checkCooldown({ player, now }: RequestContext, channel: number, messages: ChatMessage[]): void {
-  const lastMessage = messages.findLast(({ senderInfo }) => senderInfo.userUID === player.uid);
+  const ownMessages = messages.filter(({ senderInfo }) => senderInfo.userUID === player.uid);
+  const burstStart = ownMessages.at(-MAX_BURST)?.sendTime;
   const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
-  if (lastMessage && now < lastMessage.sendTime + cooldownS * 1000 - COOLDOWN_TOLERANCE_MS)
-    throwRequestError('sent too soon after the last message');
+  const burstMs = MAX_BURST * cooldownS * 1000;
+  if (burstStart !== undefined && now < burstStart + burstMs - COOLDOWN_TOLERANCE_MS)
+    throwRequestError('too many messages');
 }
 
 function createMessage(

@@ -476,16 +476,19 @@ it('a deleted conversation is replaced by another one, and the rest stay unread'
   expect([...messages.keys()]).toEqual([unread, next]);
 });
 
-it('a message that was rejected because of the cooldown can be sent again', () => {
+it('messages that a bad connection has delayed can arrive together, and rejected ones can be sent again', () => {
   const friend = joinFriend('third');
-  game.ask('GenChatSendPrivate', { friendUID: friend.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  client.wait(CHAT_COOLDOWN_MS);
+  for (let i = 0; i < 5; i++)
+    game.ask('GenChatSendPrivate', { friendUID: friend.uid, msg: '你好！', chatType: 0, chatExt: '' });
   const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
   ui.txt_content.text = '在吗？';
   click(ui.btn_send);
   expect(ui.txt_content.text).toBe('在吗？');
-  client.wait(CHAT_COOLDOWN_MS);
+  client.wait(5 * CHAT_COOLDOWN_MS);
   click(ui.btn_send);
-  expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 3]);
+  // A timestamp, five messages and the last one.
+  expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 7]);
 });
 
 /** Returns the texts of the open private chat, each with its opacity. */

@@ -383,7 +383,6 @@ it("strangers can only send one friend request, and private chats don't affect e
   game.ask('HandleFriendApply', { batchFlag: 1, opFlag: 1, userId: -1 });
   say(friend, 'hello');
   for (let i = 0; i <= 50; i++) say(busy, `line ${i}`);
-  busy.ask('GenChatSendPrivate', { friendUID: game.uid, msg: 'too fast', chatType: 0, chatExt: '' });
   expect(getMessages(game)).toEqual(['hello', ...Array.from({ length: 50 }, (_, i) => `line ${i + 1}`)]);
 });
 

@@ -346,14 +346,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private send(draft: Draft): void {
     const { message, tab, friendId } = draft;
     const onResponse = (result: number): void => {
-      if (result !== 0) {
-        this.reject(draft, '发送失败，请稍后再试');
-        return;
-      }
+      if (result !== 0) this.reject(draft, '发送失败，请稍后再试');
       // The server has sent the message before its reply, so the chat already contains it.
-      this.removeDraft(draft);
-      // The server's cooldown starts when the message arrives, which can be late.
-      chatService().addChatCd(tab);
+      else this.removeDraft(draft);
     };
     const content = [message.msg, /* chatType */ 0, /* chatExt */ '', onResponse] as const;
     if (tab === ChatTab.private) chatService().sendPrivateChat(friendId, ...content);
