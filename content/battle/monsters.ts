@@ -92,6 +92,24 @@ const selfDestruct = hit(self, 1000, { percentOf: 'maxHp', isUndodgeable: true, 
 
 /** Attack of the imp that throws fire instead of stones. */
 const FIRE_ATTACK_ID = 20090;
+/** Basic attack of giants and bosses, which hits up to three enemies in front of them. */
+const heavyAttack = (id: number, name: string, { damagePercent = 100, cooldownMs = 1600 } = {}): Skill[] =>
+  attack(
+    id,
+    {
+      ...MELEE_ANIMATION,
+      windUpMs: 380,
+      recoveryMs: 260,
+      name,
+      description: '重击面前的敌人，造成攻击{0}%的伤害。',
+      cooldownMs,
+      range: 105,
+      params: [damagePercent],
+    },
+    forEachTarget(enemies({ coneAhead: { radius: 125, degrees: 120 }, limit: 3 }), (enemy) =>
+      hit(enemy, power(), { visibleEffect: 'slash' }),
+    ),
+  );
 /**
  * Creates the skills of each fighting style. `id` is the first skill ID: the basic attack uses `id` and `id + 1`, an
  * active skill `id + 2`. `tier` is the strength of the monster.
@@ -275,26 +293,9 @@ const SKILLS_BY_STYLE: Record<Exclude<FightingStyle, 'boss'>, (id: number, tier:
     ),
     ...casterAttack(id, 'shadow'),
   ],
+  giant: (id) => heavyAttack(id, '巨力'),
 };
 
-/** Basic attack of bosses, which hits up to three enemies in front of them. */
-const heavyAttack = (id: number, name: string, { damagePercent = 100, cooldownMs = 1600 } = {}): Skill[] =>
-  attack(
-    id,
-    {
-      ...MELEE_ANIMATION,
-      windUpMs: 380,
-      recoveryMs: 260,
-      name,
-      description: '重击面前的敌人，造成攻击{0}%的伤害。',
-      cooldownMs,
-      range: 105,
-      params: [damagePercent],
-    },
-    forEachTarget(enemies({ coneAhead: { radius: 125, degrees: 120 }, limit: 3 }), (enemy) =>
-      hit(enemy, power(), { visibleEffect: 'slash' }),
-    ),
-  );
 // Slow animations for the strongest skills, so that players see them coming.
 const HEAVY_ANIMATION = { ...MELEE_ANIMATION, windUpMs: 620, recoveryMs: 300 };
 const SPELL_ANIMATION = { ...CAST_ANIMATION, windUpMs: 620, recoveryMs: 300 };

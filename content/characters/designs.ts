@@ -318,7 +318,7 @@ export const BOSSES: CharacterDesign[] = [
     headSize: 72,
     headOffsetY: -1,
     shoulderPads: true,
-    boss: true,
+    large: 'bosses',
   },
   {
     id: 'dragon',
@@ -333,7 +333,7 @@ export const BOSSES: CharacterDesign[] = [
     capeColor: '#d93a74',
     headSize: 74,
     shoulderPads: true,
-    boss: true,
+    large: 'bosses',
   },
   {
     id: 'ogre2',
@@ -350,7 +350,7 @@ export const BOSSES: CharacterDesign[] = [
     headSize: 72,
     headOffsetY: -1,
     shoulderPads: true,
-    boss: true,
+    large: 'bosses',
   },
 ];
 

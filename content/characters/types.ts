@@ -45,8 +45,8 @@ export interface CharacterDesign {
   shoulderPads?: true;
   /** Draws feet for a character without a body. */
   feet?: true;
-  /** Bosses are drawn twice as large. */
-  boss?: true;
+  /** Large characters are drawn twice as large. The images of each group are loaded together. */
+  large?: 'giants' | 'bosses';
 }
 
 /** Movable part of a character, drawn relative to its pivot. */

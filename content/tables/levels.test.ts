@@ -4,34 +4,40 @@ import type { LevelEnemyRow } from '../../src/data/rows';
 import { splitNumbers } from '../../src/data/tables';
 import { installBuiltContent } from '../../tools/battle/content';
 
-/** Maximum ratio of the monsters' health in consecutive levels. */
-const MAX_HP_RATIO = 1.35;
-/** Earlier levels belong to the tutorial. */
-const FIRST_CHECKED_LEVEL = 5;
-const FIRST_BORN_TYPE = 2;
+/** The first ten levels teach the game. Then, the same course returns every five levels. */
+const FIRST_COURSE_LEVEL = 11;
+const COURSE_COUNT = 5;
+/** Maximum ratio of the strengths of two successive levels with the same course. */
+const MAX_STRENGTH_RATIO = 4;
 
-it("the monsters' health grows evenly from level to level, except in levels with a boss", () => {
+it('the strength of monsters grows evenly between levels with the same course', () => {
   const rows = installBuiltContent().tables.chapterDungeonSetting as LevelEnemyRow[];
-  const bosses = rows
-    .filter(({ monsterType }) => monsterType === MonsterType.boss)
-    .map(({ chapter }) => chapter);
-  const levels = rows.filter(
-    ({ chapter, bornType }) =>
-      chapter >= FIRST_CHECKED_LEVEL - 1 && bornType === FIRST_BORN_TYPE && !bosses.includes(chapter),
+  const strengths = rows
+    .filter(({ monsterType }) => monsterType === MonsterType.house)
+    .map(({ barrierHpParm }) => 1 + barrierHpParm);
+  const levels = [...strengths.keys()].slice(FIRST_COURSE_LEVEL + COURSE_COUNT);
+  const tooStrong = levels.filter(
+    (level) => strengths[level] > MAX_STRENGTH_RATIO * strengths[level - COURSE_COUNT],
   );
-  const tooStrong = levels.slice(1).filter(({ chapter, hpParm }, i) => {
-    const previous = levels[i];
-    return hpParm / previous.hpParm > MAX_HP_RATIO ** (chapter - previous.chapter);
-  });
   expect(levels.length).toBeGreaterThan(40);
-  expect(tooStrong.map(({ chapter }) => chapter)).toEqual([]);
+  expect(tooStrong).toEqual([]);
 });
 
-it('a level lists all its monsters, and none appears with two strengths', () => {
-  const { chapterSetting, chapterDungeonSetting } = installBuiltContent().tables;
+it('successive levels recommend heroes of different careers', () => {
+  const levels = installBuiltContent().tables.chapterSetting.slice(FIRST_COURSE_LEVEL);
+  const careers = levels.map(({ suggestHero }) => Math.floor(splitNumbers(suggestHero)[0] / 100));
+  for (let i = COURSE_COUNT; i <= careers.length; i++)
+    expect(new Set(careers.slice(i - COURSE_COUNT, i)).size, `level ${levels[i - 1].id}`).toBe(COURSE_COUNT);
+});
+
+it('a level lists all its monsters, which all come, and none appears with two strengths', () => {
+  const { chapterSetting, chapterDungeonSetting, monsterBornTypeSetting } = installBuiltContent().tables;
+  const waves = monsterBornTypeSetting.map(({ monsterType }) => splitNumbers(monsterType, ':'));
   // The first row is the prologue, which isn't listed.
   for (const { id, showMonster } of chapterSetting.slice(1)) {
-    const enemies = chapterDungeonSetting.filter(({ chapter }) => chapter === id);
+    const enemies = chapterDungeonSetting.filter(
+      ({ chapter, bornType }) => chapter === id && waves.some((counts) => counts[bornType - 1] > 0),
+    );
     const getUnits = (type: number): number[] =>
       enemies.filter(({ monsterType }) => monsterType === type).map(({ bornMonster }) => bornMonster);
     const units = [...new Set(getUnits(MonsterType.boss)), ...getUnits(MonsterType.common)];

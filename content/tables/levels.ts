@@ -25,41 +25,16 @@ import type {
 import { BIOMES } from '../art/biomes';
 import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
+import { COURSES, type Course, LESSON, WAVE_STARTS } from '../world/courses';
 import { heroes } from '../world/heroes';
-import { HOUSE_SEEKING_STYLES, type MonsterId, monsterOf } from '../world/monsters';
+import { type MonsterId, monsterOf } from '../world/monsters';
 import { FIRST_LEVEL_STRENGTHS, getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
 import { unlockLevelOf } from './modules';
 
 const STAMINA_COST = 5;
 
-/**
- * Start of each wave in seconds, and the number of enemies by type: house, four kinds of monsters, mid-boss, final
- * boss, raiders. Each wave also offers cards. The first waves come quickly and enemies grow fast, so that the choice of
- * cards decides the battle.
- */
-const WAVES: [startSeconds: number, counts: number[]][] = [
-  [0, [0, 4, 0, 0, 0, 0, 0, 6]],
-  [7, [0, 4, 0, 0, 0, 0, 0, 2]],
-  [15, [0, 4, 1]],
-  [24, [0, 5, 2, 1, 0, 1]],
-  [34, [0, 5, 4, 1, 1, 0, 1]],
-  [43, [0, 7, 4, 3, 1]],
-  [52, [0, 8, 6, 4, 3]],
-  [62, [0, 10, 8, 6, 4]],
-  [72, [0, 12, 10, 8, 6]],
-  [83, [0, 16, 12, 10, 8]],
-];
 /** No monsters appear after this time. Players win if they defeat the remaining ones. */
 const WAVES_END_S = 97;
-const ALL_WAVES = [...WAVES, [WAVES_END_S, [0]] as const];
-export const monsterBornTypeSetting: WaveRow[] = ALL_WAVES.map(([, counts], i) => ({
-  id: i + 1,
-  monsterType: counts.join(':'),
-}));
-export const battlePtSetting: WaveStartRow[] = ALL_WAVES.map(([startSeconds], i) => ({
-  id: i + 1,
-  needBattlePt: startSeconds,
-}));
 
 interface Level {
   id: number;
@@ -75,25 +50,54 @@ const levels: Level[] = chapters.flatMap((chapter) =>
   })),
 );
 
-const isRanged = (id: number): boolean => monsterOf(id).isRanged;
+/** Levels without set strengths, from 11 on, have different courses. */
+const courseOf = ({ id, index }: Level): Course =>
+  id <= FIRST_LEVEL_STRENGTHS.length ? LESSON : COURSES[index % COURSES.length];
+
 const MONSTER_KINDS = 4;
+const HOUSE_BORN_TYPE = 1;
+/** Columns of a course in the table of waves. The first ones are for its kinds of monsters. */
+const Column = { midBoss: MONSTER_KINDS, finalBoss: MONSTER_KINDS + 1, raider: MONSTER_KINDS + 2 };
+const COLUMN_COUNT = MONSTER_KINDS + 3;
+const allCourses = [LESSON, ...COURSES];
+/** Returns the position of an enemy's count in the waves, from 1. The house is first, then follow the courses. */
+const bornTypeOf = (course: Course, column: number): number =>
+  HOUSE_BORN_TYPE + 1 + allCourses.indexOf(course) * COLUMN_COUNT + column;
+/** Returns the number of enemies in each column of a course. */
+const countEnemies = (course: Course, wave: number): number[] => [
+  ...[course.leaders, ...course.others].map((counts) => counts[wave] ?? 0),
+  course.midBossWave === wave ? 1 : 0,
+  course.finalBossWave === wave ? 1 : 0,
+  course.raiders?.[wave] ?? 0,
+];
+
+const waveStarts = [...WAVE_STARTS, WAVES_END_S];
+export const battlePtSetting: WaveStartRow[] = waveStarts.map((startSeconds, i) => ({
+  id: i + 1,
+  needBattlePt: startSeconds,
+}));
 /**
- * Returns the four kinds of monsters in a level. Melee monsters come first, because the first kinds are more
- * numerous. Monsters that run to the house are never first, because no soldier could stop them yet.
+ * All levels share these waves, but each only has the enemies of its course. The count of the house is 0, because it
+ * stands on the field from the start.
  */
-const monstersOf = ({ id: level, chapter: { monsters }, index }: Level): number[] => {
-  // Moves through the chapter's list from level to level.
+export const monsterBornTypeSetting: WaveRow[] = waveStarts.map((_, wave) => ({
+  id: wave + 1,
+  monsterType: [0, ...allCourses.flatMap((course) => countEnemies(course, wave))].join(':'),
+}));
+
+const isRanged = (id: number): boolean => monsterOf(id).isRanged;
+/**
+ * Returns the four kinds of monsters in a level. Its leader comes first, because the first kinds are more numerous. The
+ * others move through the chapter's list from level to level.
+ */
+const monstersOf = ({ id: level, chapter: { monsters, leaders }, index }: Level): number[] => {
+  const leader = leaders[index];
   const start = Math.floor((index * (monsters.length - MONSTER_KINDS + 1)) / LEVELS_IN_CHAPTER);
-  const candidates = [...new Set(monsters.slice(start, start + MONSTER_KINDS))];
-  if (candidates.length < MONSTER_KINDS)
-    throw new Error(
-      `level ${level} has ${candidates.length} kinds of monsters, not ${MONSTER_KINDS}: see content/world/chapters.ts`,
-    );
-  const monsterKinds = [...candidates.filter((id) => !isRanged(id)), ...candidates.filter(isRanged)];
-  const firstKind = monsterKinds.find((id) => !HOUSE_SEEKING_STYLES.includes(monsterOf(id).fightingStyle));
-  if (!firstKind)
-    throw new Error(`level ${level} has no monster that fights soldiers: see content/world/chapters.ts`);
-  return [firstKind, ...monsterKinds.filter((id) => id !== firstKind)];
+  const others = monsters.filter((id) => id !== leader).slice(start, start + MONSTER_KINDS - 1);
+  const monsterKinds = [leader, ...others.filter((id) => !isRanged(id)), ...others.filter(isRanged)];
+  if (new Set(monsterKinds).size < MONSTER_KINDS)
+    throw new Error(`level ${level} needs ${MONSTER_KINDS} kinds of monsters: see content/world/chapters.ts`);
+  return monsterKinds;
 };
 
 const strengthOf = (id: number): number =>
@@ -123,23 +127,22 @@ const RAIDER_STRENGTH = { barrierHpParm: toBonusFactor(2.8), barrierAtkParm: toB
 /** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 
-/** Values of `bornType`: the position of the enemy's count in `WAVES`, from 1. */
-const BornType = { house: 1, firstMonster: 2, midBoss: 6, finalBoss: 7, raider: 8 };
-
 /** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
 const MID_BOSS_INDEX = 4;
 function bossesOf({ chapter: { midBoss, finalBoss }, index }: Level) {
-  if (index === MID_BOSS_INDEX) return [{ bornType: BornType.finalBoss, unit: midBoss, strengthFactor: 1.4 }];
+  if (index === MID_BOSS_INDEX) return [{ column: Column.finalBoss, unit: midBoss, strengthFactor: 1.4 }];
   if (index === LEVELS_IN_CHAPTER - 1)
     return [
-      { bornType: BornType.midBoss, unit: midBoss, strengthFactor: 1.2 },
-      { bornType: BornType.finalBoss, unit: finalBoss, strengthFactor: 1.7 },
+      { column: Column.midBoss, unit: midBoss, strengthFactor: 1.2 },
+      { column: Column.finalBoss, unit: finalBoss, strengthFactor: 1.7 },
     ];
   return [];
 }
 
 function enemiesOf(level: Level): LevelEnemyRow[] {
   const { id } = level;
+  const course = courseOf(level);
+  const { bossStrength = 1 } = course;
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
   const createRow = (
@@ -153,7 +156,7 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
     const hp = strength * factor * (isHouse ? HOUSE_STRENGTH.hp : toughness);
     const atk = (strength * factor * (isHouse ? HOUSE_STRENGTH.atk : 1)) / toughness;
     return {
-      id: id * 10 + bornType,
+      id: id * 100 + bornType,
       chapter: id,
       bornType,
       monsterType,
@@ -165,13 +168,13 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
     };
   };
   return [
-    createRow(BornType.house, MonsterType.house, UnitId.enemyHouse),
-    ...monstersOf(level).map((unit, i) => createRow(BornType.firstMonster + i, MonsterType.common, unit)),
-    ...bossesOf(level).map(({ bornType, unit, strengthFactor }) =>
-      createRow(bornType, MonsterType.boss, unit, strengthFactor),
+    createRow(HOUSE_BORN_TYPE, MonsterType.house, UnitId.enemyHouse),
+    ...monstersOf(level).map((unit, i) => createRow(bornTypeOf(course, i), MonsterType.common, unit)),
+    ...bossesOf(level).map(({ column, unit, strengthFactor }) =>
+      createRow(bornTypeOf(course, column), MonsterType.boss, unit, strengthFactor * bossStrength),
     ),
     ...raidersOf(level).map((unit) => ({
-      ...createRow(BornType.raider, MonsterType.common, unit),
+      ...createRow(bornTypeOf(course, Column.raider), MonsterType.common, unit),
       ...RAIDER_STRENGTH,
     })),
   ];
@@ -196,15 +199,12 @@ const createBookReward = (id: number, step: number): string =>
     ? trainingBooks(careerAt(id, step), bookCountAt(id))
     : concatRewards(...careers.map((career) => trainingBooks(career, bookCountAt(id) / careers.length)));
 
-/**
- * Returns the heroes of the career that counters most monsters of the level. Their IDs are also those of their cards.
- */
+/** Returns the heroes of the career that counters the level's leader. Their IDs are also those of their cards. */
 function suggestedHeroes(level: Level): string {
-  const counterCareers = monstersOf(level).map((id) => getStrongerCareer(monsterOf(id).career));
-  const countOf = (career: number): number => counterCareers.filter((counter) => counter === career).length;
-  const [bestCareer] = counterCareers.toSorted((a, b) => countOf(b) - countOf(a));
+  const [leader] = monstersOf(level);
+  const counterCareer = getStrongerCareer(monsterOf(leader).career);
   return heroes
-    .filter(({ career }) => career === bestCareer)
+    .filter(({ career }) => career === counterCareer)
     .map(({ id }) => id)
     .join('#');
 }
@@ -231,7 +231,7 @@ export const chapterSetting: CampaignLevelRow[] = [
     chapterMap: 1,
     cost: 0,
     flag: 1,
-    maxWave: WAVES.length,
+    maxWave: WAVE_STARTS.length,
     rewardLeastWave: '1',
     leastReward: gold(100),
     waveReward: '',
@@ -247,8 +247,8 @@ export const chapterSetting: CampaignLevelRow[] = [
       name: String(id),
       chapterMap: Object.keys(BIOMES).indexOf(chapter.biome) + 1,
       cost: STAMINA_COST,
-      maxWave: WAVES.length,
-      rewardLeastWave: `1#5#${WAVES.length}`,
+      maxWave: WAVE_STARTS.length,
+      rewardLeastWave: `1#5#${WAVE_STARTS.length}`,
       leastReward: [
         gold(goldReward * 0.2),
         concatRewards(gold(goldReward * 0.2), createBookReward(id, 0)),

@@ -13,13 +13,13 @@ it.each([
   ['chapterSetting', 60, { chapterMap: 0 }, 'its biome is missing in content/art/biomes/index.ts'],
   [
     'chapterDungeonSetting',
-    357,
+    3501,
     { hpParm: 0.1 + 0.2 },
     'hpParm has 0.30000000000000004: round it to 12 digits, as Node.js versions differ in the last',
   ],
   [
     'chapterDungeonSetting',
-    357,
+    3501,
     { desc: `0:0:${0.1 + 0.2}` },
     'desc has 0.30000000000000004: round it to 12 digits, as Node.js versions differ in the last',
   ],

@@ -112,6 +112,7 @@ const monsters = allMonsters.map((monster) => {
     addCrit: 500,
     // These monsters target the house from a greater distance than other monsters.
     ...(HOUSE_SEEKING_STYLES.includes(fightingStyle) && { lockRange: 640 }),
+    ...(fightingStyle === 'giant' && { avatarHeight: 88 }),
     ...(isBoss && {
       kind: UnitKind.boss,
       aiType: AIType.boss,

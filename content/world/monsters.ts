@@ -58,6 +58,8 @@ export type FightingStyle =
   | 'heal'
   /** Summons further monsters. */
   | 'summon'
+  /** Slow heavy attack, which hits several soldiers. */
+  | 'giant'
   /** Bosses have individual skills. */
   | 'boss';
 
@@ -537,6 +539,87 @@ const MONSTERS = [
 ] as const satisfies readonly (MonsterRow & { tier: CommonTier })[];
 export type MonsterId = (typeof MONSTERS)[number]['id'];
 
+/** A giant is as strong as several monsters of its tier, and drawn twice as large. */
+const GIANTS = [
+  {
+    id: 2101,
+    avatar: 'giantboar',
+    name: '野猪巨汉',
+    career: Sorcerer,
+    tier: 2,
+    des: '中了魔法越长越大，一锤扫倒一排。',
+    designId: 'boarman',
+    designChanges: { clothingColor: '#3f7a5a', weapon: 'hammer', shoulderPads: true, large: 'giants' },
+  },
+  {
+    id: 2102,
+    avatar: 'giantcactus',
+    name: '仙人掌巨人',
+    career: Sorcerer,
+    tier: 3,
+    des: '喝了魔法泉水，挨他一下浑身是刺。',
+    designId: 'golem',
+    designChanges: {
+      head: 'cactus',
+      face: true,
+      headSize: 64,
+      handColor: '#5aa83a',
+      body: 'fur',
+      clothingColor: '#5aa83a',
+      accentColor: '#e8c05a',
+      weapon: 'club',
+      large: 'giants',
+    },
+  },
+  {
+    id: 2103,
+    avatar: 'giantsnowman',
+    name: '雪人巨怪',
+    career: Sorcerer,
+    tier: 4,
+    des: '一夜之间堆成，一直没人敢推倒。',
+    designId: 'golem',
+    designChanges: {
+      head: 'snowman-without-snow',
+      headSize: 70,
+      handColor: '#e6f4ff',
+      body: 'fur',
+      clothingColor: '#cfe6f7',
+      accentColor: '#ffffff',
+      large: 'giants',
+    },
+  },
+  {
+    id: 2104,
+    avatar: 'giantvolcano',
+    name: '火山巨人',
+    career: Sorcerer,
+    tier: 5,
+    des: '头顶冒烟的时候，离他远点。',
+    designId: 'golem',
+    designChanges: {
+      head: 'volcano',
+      face: true,
+      headSize: 66,
+      handColor: '#8a5a4a',
+      clothingColor: '#7a3a2a',
+      accentColor: '#ff9a3c',
+      large: 'giants',
+    },
+  },
+  {
+    id: 2105,
+    avatar: 'giantrobot',
+    name: '攻城魔像',
+    career: Sorcerer,
+    tier: 5,
+    des: '暗影王城的守门机关，只认一条路：直走。',
+    designId: 'robot',
+    designChanges: { clothingColor: '#3b2158', accentColor: '#e0555c', weapon: 'hammer', large: 'giants' },
+  },
+] as const satisfies readonly (Omit<MonsterRow, 'fightingStyle'> & { tier: CommonTier })[];
+export type GiantId = (typeof GIANTS)[number]['id'];
+
 /** Bosses need individual skills in content/battle/monsters.ts. */
 const BOSSES = [
   {
@@ -561,7 +644,7 @@ const BOSSES = [
       recolor: { hue: 0 },
       clothingColor: '#6a2f8a',
       hat: 'crown',
-      boss: true,
+      large: 'bosses',
       shoulderPads: true,
       capeColor: '#3f8f4a',
     },
@@ -590,7 +673,7 @@ const BOSSES = [
       weapon: 'greatsword',
       capeColor: '#3b2158',
       shoulderPads: true,
-      boss: true,
+      large: 'bosses',
     },
   },
   {
@@ -619,7 +702,7 @@ const BOSSES = [
       hatColor: '#ff9a3c',
       capeColor: '#8a1f1a',
       shoulderPads: true,
-      boss: true,
+      large: 'bosses',
     },
   },
   {
@@ -636,7 +719,7 @@ const BOSSES = [
       accentColor: '#27ffe8',
       hatColor: '#1f1a4a',
       capeColor: '#5a1f6a',
-      boss: true,
+      large: 'bosses',
     },
   },
   {
@@ -654,8 +737,9 @@ const BOSSES = [
 export type BossId = (typeof BOSSES)[number]['id'];
 
 export const monsters = MONSTERS.map(createMonster);
+const giants = GIANTS.map((row) => createMonster({ ...row, fightingStyle: 'giant' }));
 export const bosses = BOSSES.map((row) => createMonster({ ...row, fightingStyle: 'boss' }));
-export const allMonsters: MonsterDefinition[] = [...monsters, ...bosses];
+export const allMonsters: MonsterDefinition[] = [...monsters, ...giants, ...bosses];
 export const monsterOf = (id: number): MonsterDefinition => {
   const match = allMonsters.find((candidate) => candidate.id === id);
   if (!match) throw new Error(`monster ${id} doesn't exist`);

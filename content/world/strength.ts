@@ -82,30 +82,24 @@ export const FIGHTING_STYLES: Record<FightingStyle, StyleStats> = {
   poison: { hp: 95, atk: 85, speed: 56, range: 85 },
   heal: { hp: 80, atk: 75, speed: 52, range: 215 },
   summon: { hp: 88, atk: 85, speed: 50, range: 215 },
+  giant: { hp: 900, atk: 430, speed: 42, range: 105 },
   boss: { hp: 100, atk: 100, speed: 42, range: 105 },
 };
 
+/** Strength of the monsters in the first levels, which teach the game and are almost impossible to lose. */
+export const FIRST_LEVEL_STRENGTHS = [0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6];
 /**
- * Strength of the monsters in the first levels, set by hand. The first ten levels are almost impossible to lose. Then
- * the monsters grow as fast as a new player's camps. Monsters are weaker in levels with a boss.
- */
-export const FIRST_LEVEL_STRENGTHS = [
-  0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6, 2.3, 2.65, 2.95, 3.3, 3.6, 4.5, 5.7, 7.1, 8.5, 7,
-  10.3, 12, 16,
-];
-/**
- * [level, camp level]: what players have in the first levels, and need in later ones. With these camps, they win half
- * of their battles. Camps grow fastest in the second week. `npm run battle -- --days 90` simulates the progress.
+ * [level, camp level] for the later levels: with these camps, players win half of their battles. Free players win about 20
+ * levels on the first day, then two a day, and need a month for all. `npm run battle -- --days 30` simulates them.
  */
 const CAMP_LEVEL_BY_LEVEL: CampLevelCurve = [
-  [1, 1],
-  [10, 14],
-  [19, 25],
-  [22, 42],
-  [30, 68],
-  [40, 97],
-  [50, 123],
-  [60, 154],
+  [11, 2],
+  [16, 16],
+  [23, 42],
+  [30, 57],
+  [40, 89],
+  [50, 118],
+  [60, 150],
 ];
 /** [floor, camp level] for the tower, which takes players months. */
 const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
@@ -126,6 +120,11 @@ const interpolate = (curve: CampLevelCurve) => (level: number) => {
   const [endLevel, endCampLevel] = curve[sectionIndex + 1];
   return startCampLevel + ((endCampLevel - startCampLevel) * (level - startLevel)) / (endLevel - startLevel);
 };
+const getCampLevelOnCurve = interpolate(CAMP_LEVEL_BY_LEVEL);
+/** Every fifth level has a boss. Free players would need twice as many attempts for it with the same requirement. */
+const BOSS_LEVEL_INTERVAL = 5;
+const BOSS_LEVEL_RELIEF = 3;
 /** Return the expected camp level for a level of the campaign, and for a floor of the tower. */
-export const getExpectedCampLevel = interpolate(CAMP_LEVEL_BY_LEVEL);
+export const getExpectedCampLevel = (level: number): number =>
+  getCampLevelOnCurve(level) - (level % BOSS_LEVEL_INTERVAL === 0 ? BOSS_LEVEL_RELIEF : 0);
 export const getExpectedCampLevelOfFloor = interpolate(CAMP_LEVEL_BY_FLOOR);

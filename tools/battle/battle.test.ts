@@ -59,7 +59,7 @@ const activeSkills = (ids: number[]): number[] => {
 const splitIntoGroups = (ids: number[], size: number): number[][] =>
   Array.from({ length: Math.ceil(ids.length / size) }, (_, i) => ids.slice(i * size, (i + 1) * size));
 
-/** Counts the attacks until a house with 1 HP is destroyed. Another role blocks the way. */
+/** Counts the attacks until a house with 1 HP is destroyed. A single role blocks the way. */
 function countHitsOnHouse(attackerId: number): number {
   const param = createDuelParam([team(201), team(attackerId)], 1);
   const [house, blockingRole] = param.campInfo[PLAYER_CAMP].roleInfoList!;
@@ -69,6 +69,7 @@ function countHitsOnHouse(attackerId: number): number {
     );
   house.propInfo.propValues[Attr.hp] = 1;
   blockingRole.defineData.maxSpeed = 0;
+  blockingRole.heroInfo!.dispatchTime = 1e9;
   let hitCount = 0;
   play(param, {
     maxTicks: 600,

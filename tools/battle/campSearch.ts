@@ -1,6 +1,6 @@
 // Finds the camp level that a scenario requires, which is the level at which half of the battles are won.
 
-import { FIRST_LEVEL_STRENGTHS, TRAINING_CAMP_STATS } from '../../content/world/strength';
+import { TRAINING_CAMP_STATS } from '../../content/world/strength';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
@@ -15,8 +15,9 @@ const TEAMS = [
   { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
   { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
 ];
-/** Typical team after some days. */
+/** Typical team in the first days, up to level 23. */
 const BEGINNER_TEAM = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
+const LAST_BEGINNER_LEVEL = 23;
 const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
 export type BattleScenario =
@@ -36,8 +37,7 @@ function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number
   }
   if ('player' in scenario) {
     const { level, player, tactics } = scenario;
-    const isBeginner = level <= FIRST_LEVEL_STRENGTHS.length;
-    const team = isBeginner ? BEGINNER_TEAM : TEAMS[seed % TEAMS.length];
+    const team = level <= LAST_BEGINNER_LEVEL ? BEGINNER_TEAM : TEAMS[seed % TEAMS.length];
     const param = createLevelParam({ ...team, level: campLevel }, { level, seed, tactics });
     return [param, new SimulatedPlayer(seed, player)];
   }

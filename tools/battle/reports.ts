@@ -14,6 +14,8 @@ const splitIntoGroups = <T>(values: T[], size: number): T[][] =>
 const SEED_COUNT = 8;
 
 const CARELESS_PLAYER: PlayStyle = { cards: 'random', tactics: 'never' };
+/** Returns the usual level of a new player's camps. */
+const getFirstCampLevel = (level: number): number => Math.round(1 + 1.4 * (level - 1));
 
 /** Prints how much of the house remains in the first levels, whose difficulty is set by hand. */
 export async function reportFirstLevels(seed: number): Promise<void> {
@@ -21,7 +23,7 @@ export async function reportFirstLevels(seed: number): Promise<void> {
   const playStyles = [CARELESS_PLAYER, SKILLED_PLAYER];
   const setups: BattleSetup[] = [];
   for (const level of levels) {
-    const campLevel = Math.round(getExpectedCampLevel(level));
+    const campLevel = getFirstCampLevel(level);
     for (const player of playStyles)
       for (const n of rangeTo(SEED_COUNT))
         setups.push({ scenario: { level, player, tactics: [9001] }, campLevel, seed: seed + n });

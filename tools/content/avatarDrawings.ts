@@ -36,13 +36,13 @@ interface EffectOutput extends Omit<AvatarOutput, 'path'> {
 
 /** Distance in pixels from a role's position on the battlefield to the feet of its character. */
 const FEET_OFFSET_Y = 24;
-/** Pixel ratio, outline width and scale of characters on the battlefield. Riders and bosses have other scales. */
+/** Pixel ratio, outline width and scale of characters on the battlefield. Riders and large characters have other scales. */
 const BATTLEFIELD_STYLE = {
   pixelRatio: 1.2,
   outlineWidth: 2.3,
   scale: 0.6,
   riderScale: 0.55,
-  bossScale: 1.16,
+  largeScale: 1.16,
 };
 /** The same for larger characters, on cards and in menus. */
 const SCREEN_STYLE = { pixelRatio: 2.4, outlineWidth: 1.5, scale: 1.2 };
@@ -92,11 +92,11 @@ function createCharacterAvatar(
 
 /** Creates the avatar on the battlefield. */
 function createBattleAvatar(art: AvatarModule, character: CharacterDesign, outputPath: string): Avatar {
-  if (character.boss)
+  if (character.large)
     return createCharacterAvatar(art, character, SCREEN_STYLE, {
       path: outputPath,
-      group: 'bosses',
-      transform: { y: FEET_OFFSET_Y, ...uniformScale(BATTLEFIELD_STYLE.bossScale) },
+      group: character.large,
+      transform: { y: FEET_OFFSET_Y, ...uniformScale(BATTLEFIELD_STYLE.largeScale) },
     });
   const { scale, riderScale } = BATTLEFIELD_STYLE;
   return createCharacterAvatar(art, character, BATTLEFIELD_STYLE, {

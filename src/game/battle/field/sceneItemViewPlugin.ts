@@ -32,6 +32,8 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
     bottom: distance < HOUSE_ROOF.halfWidth ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
   };
 };
+/** Minimum diameter of giants and bosses. */
+const LARGE_BODY_DIAMETER = 80;
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** Depth offset of snares, so that they are drawn below all roles. */
 const SNARE_DEPTH_OFFSET = -10_000;
@@ -181,7 +183,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       members.set(object, {
         x: info.viewPos!.x,
         y: this.getGroundY(object),
-        isLarge: info.isBoss,
+        isLarge: info.radius >= LARGE_BODY_DIAMETER,
         isBottomCamp,
       });
     }

@@ -14,7 +14,7 @@ const clips = { idle: { ms: 1000 } };
 export const roleCharacters = [
   ...(HAS_FAULT ? [{ id: 'ghost', kind: 'infantry' }] : []),
   { id: 'cat', kind: 'cavalry' },
-  { id: 'dragon', kind: 'infantry', boss: true },
+  { id: 'dragon', kind: 'infantry', large: 'bosses' },
 ];
 export const guestCharacters = [{ id: 'guest' }, ...(HAS_FAULT ? [{ id: 'guest' }] : [])];
 export const drawingsOf = ({ id }: { id: string }, line: number) => {
