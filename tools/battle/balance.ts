@@ -54,14 +54,21 @@ const roundToThreeDigits = (value: number): number => Number(value.toPrecision(3
 const scaleStrength = (strength: number, targetLevel: number, measuredLevel: number): number =>
   roundToThreeDigits(strength * TRAINING_CAMP_STATS.growth ** (targetLevel - measuredLevel));
 
-/** Levels from three chapters in which heroes, cards and tactics are rated. */
-const SAMPLE_LEVELS = [24, 37, 52];
-/** Teams in which heroes are rated, one per sample level, so that synergy with a single team doesn't dominate. */
-const COMPANION_HERO_IDS = [
-  [104, 304, 403, 503],
-  [104, 203, 304, 503],
-  [203, 304, 403, 503],
+/**
+ * Levels in which heroes, cards and tactics are rated: one of each course, from different chapters. Heroes are rated in
+ * different teams, so that synergy with a single team doesn't dominate.
+ */
+const SAMPLES = [
+  { level: 26, companions: [104, 304, 403, 503] },
+  { level: 37, companions: [104, 203, 304, 503] },
+  { level: 48, companions: [203, 304, 403, 503] },
+  { level: 34, companions: [104, 203, 403, 503] },
+  { level: 55, companions: [104, 203, 304, 403] },
 ];
+/** Returns the other heroes of a team in which this one is rated. If he is a companion, a similar hero replaces him. */
+const getCompanions = (companions: number[], hero: number): number[] =>
+  // Heroes of a career have successive IDs.
+  companions.map((companion) => (companion === hero ? hero - 1 : companion));
 /** Teams in which cards are rated, by career: two heroes of this career, and one of three others. */
 const CARD_TEAMS: Record<number, number[]> = {
   1: [103, 104, 203, 304, 503],
@@ -72,7 +79,7 @@ const CARD_TEAMS: Record<number, number[]> = {
 };
 /** Cards that unlock the skill of each career. IDs of skill cards have the form 2CNN, with the career C. */
 const CAREER_SKILL_CARDS = careers.map((career) => 2000 + career * 100 + 2);
-const careerOfCard = (card: number): number => Math.floor(card / 100) % 10;
+const careerOfCard = (card: number): number => Number(BattleRogueData.getRogueOptionCfg(card)!.job);
 /** Returns the cards that must be picked before this one, in this order. */
 function findRequiredCards(card: number): number[] {
   // For example "has_id==2102&&has_job==3".
@@ -85,33 +92,32 @@ const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuali
 
 const average = (values: number[]): number => values.reduce((sum, value) => sum + value, 0) / values.length;
 
+/**
+ * Returns how often a hero appears, in percent. Weak heroes of a quality appear more often, but at most √2 times as often
+ * as before. The correction is dampened, because ratings contain random errors.
+ */
+function getHeroFrequency(hero: number, rating: number, ratings: Map<number, number>): number {
+  const sameQualityRatings = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
+  const averageRating = average(sameQualityRatings.map(([, value]) => value));
+  const limitedRating = Math.max(rating, averageRating / 2);
+  const previousPercent = BALANCE.heroes[hero] ?? 100;
+  return Math.round(previousPercent * Math.sqrt(averageRating / limitedRating));
+}
+
 export const RATING_RULES = {
   heroes: {
     ids: getHeroIds,
     comparableIds: (hero) => getHeroIds().filter((other) => qualityOf(other) === qualityOf(hero)),
     createMeasurements: (hero) =>
-      SAMPLE_LEVELS.map((level, i) => {
-        // If the hero is one of the companions, the previous hero of the career takes that slot.
-        const companionIds = COMPANION_HERO_IDS[i].map((companion) =>
-          companion === hero ? companion - 1 : companion,
-        );
+      SAMPLES.map(({ level, companions }) => {
+        const heroes = getCompanions(companions, hero);
         return {
-          scenario: { level, heroes: companionIds, cards: CAREER_SKILL_CARDS },
-          withItem: { level, heroes: [...companionIds, hero], cards: CAREER_SKILL_CARDS },
+          scenario: { level, heroes, cards: CAREER_SKILL_CARDS },
+          withItem: { level, heroes: [...heroes, hero], cards: CAREER_SKILL_CARDS },
         };
       }),
-    battleCount: 8,
-    /**
-     * Returns how often the hero appears, in percent. Weak heroes of a quality appear more often, but at most √2 times
-     * as often as before. The correction is dampened, because ratings contain random errors.
-     */
-    toSavedValue(hero, rating, ratings) {
-      const sameQualityRatings = [...ratings].filter(([other]) => qualityOf(other) === qualityOf(hero));
-      const averageRating = average(sameQualityRatings.map(([, value]) => value));
-      const limitedRating = Math.max(rating, averageRating / 2);
-      const previousPercent = BALANCE.heroes[hero] ?? 100;
-      return Math.round(previousPercent * Math.sqrt(averageRating / limitedRating));
-    },
+    battleCount: 6,
+    toSavedValue: getHeroFrequency,
     name: (hero) => RoleData.getRoleCfg(hero)!.name,
   },
   levels: {
@@ -142,23 +148,23 @@ export const RATING_RULES = {
       const heroes = CARD_TEAMS[careerOfCard(card)];
       const otherCards = new Set([...CAREER_SKILL_CARDS, ...findRequiredCards(card)]);
       otherCards.delete(card);
-      return SAMPLE_LEVELS.map((level) => ({
+      return SAMPLES.map(({ level }) => ({
         scenario: { level, heroes, cards: [...otherCards] },
         withItem: { level, heroes, cards: [...otherCards, card] },
       }));
     },
-    battleCount: 16,
+    battleCount: 10,
     toSavedValue: (_card, rating) => roundToThreeDigits(rating),
     name: (card) => BattleRogueData.getRogueOptionCfg(card)!.name,
   },
   tactics: {
     ids: () => rowsOf('fightSkillBasicSetting').map(({ id }) => id),
     createMeasurements: (tactic) =>
-      SAMPLE_LEVELS.map((level) => ({
+      SAMPLES.map(({ level }) => ({
         scenario: { level, player: { ...AVERAGE_PLAYER, tactics: 'never' } },
         withItem: { level, player: { ...AVERAGE_PLAYER, tactics: 'aimed' }, tactics: [tactic] },
       })),
-    battleCount: 24,
+    battleCount: 16,
     toSavedValue: (_tactic, rating) => roundToThreeDigits(rating),
     name: (tactic) => rowsOf('fightSkillBasicSetting').find(({ id }) => id === tactic)!.name,
   },

@@ -85,10 +85,10 @@ export function pickBestCard(
 // ---- Tactics
 
 /** Tactics are used if they hit at least this many enemies, and this fraction of all. */
-const MIN_TARGETS = 5;
+const MIN_TARGETS = 3;
 const MIN_TARGET_FRACTION = 0.2;
-/** Bosses count as this many enemies. */
-const BOSS_WEIGHT = 3;
+/** Enemies with more health than the average count more, but at most as this many. */
+const MAX_WEIGHT = 3;
 /** Enemies below this line are near the player's house, and count more. */
 const DEFENCE_LINE_Y = 500;
 const INTRUDER_WEIGHT = 1.5;
@@ -109,6 +109,7 @@ function isWorthHealing(allies: SceneRoleInfo[]): boolean {
 /** Returns the position of the enemy with the most enemies around it, or null if there are too few. */
 function findBestArea(enemies: SceneRoleInfo[], diameter: number): { x: number; y: number } | null {
   let bestArea = { value: 0, x: 0, y: 0 };
+  const averageHp = enemies.reduce((sum, { maxHp }) => sum + maxHp, 0) / enemies.length;
   for (const enemy of enemies) {
     const { x, y } = enemy.getPosition();
     let value = 0;
@@ -116,7 +117,8 @@ function findBestArea(enemies: SceneRoleInfo[], diameter: number): { x: number; 
       const position = other.getPosition();
       const isHit = Math.hypot(position.x - x, position.y - y) < diameter / 2;
       if (!isHit) continue;
-      value += (other.isBoss ? BOSS_WEIGHT : 1) * (position.y > DEFENCE_LINE_Y ? INTRUDER_WEIGHT : 1);
+      value +=
+        Math.min(MAX_WEIGHT, other.maxHp / averageHp) * (position.y > DEFENCE_LINE_Y ? INTRUDER_WEIGHT : 1);
     }
     if (value > bestArea.value) bestArea = { value, x, y };
   }
