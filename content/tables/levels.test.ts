@@ -3,10 +3,10 @@ import { MonsterType } from '../../src/data/levelData';
 import type { LevelEnemyRow } from '../../src/data/rows';
 import { splitNumbers } from '../../src/data/tables';
 import { installBuiltContent } from '../../tools/battle/content';
+import { chapters } from '../world/chapters';
 
-/** The first ten levels teach the game. Then, the same course returns every five levels. */
+/** The first ten levels teach the game. */
 const FIRST_COURSE_LEVEL = 11;
-const COURSE_COUNT = 5;
 /** Maximum ratio of the strengths of two successive levels with the same course. */
 const MAX_STRENGTH_RATIO = 4;
 
@@ -15,19 +15,21 @@ it('the strength of monsters grows evenly between levels with the same course', 
   const strengths = rows
     .filter(({ monsterType }) => monsterType === MonsterType.house)
     .map(({ barrierHpParm }) => 1 + barrierHpParm);
-  const levels = [...strengths.keys()].slice(FIRST_COURSE_LEVEL + COURSE_COUNT);
-  const tooStrong = levels.filter(
-    (level) => strengths[level] > MAX_STRENGTH_RATIO * strengths[level - COURSE_COUNT],
-  );
-  expect(levels.length).toBeGreaterThan(40);
-  expect(tooStrong).toEqual([]);
+  const courses = ['', ...chapters.flatMap(({ levels }) => levels.map(({ course }) => course))];
+  let comparedLevels = 0;
+  for (let level = FIRST_COURSE_LEVEL; level < courses.length; level++) {
+    const previousLevel = courses.lastIndexOf(courses[level], level - 1);
+    if (previousLevel < FIRST_COURSE_LEVEL) continue;
+    expect(strengths[level], `level ${level}`).toBeLessThan(MAX_STRENGTH_RATIO * strengths[previousLevel]);
+    comparedLevels++;
+  }
+  expect(comparedLevels).toBeGreaterThan(40);
 });
 
 it('successive levels recommend heroes of different careers', () => {
   const levels = installBuiltContent().tables.chapterSetting.slice(FIRST_COURSE_LEVEL);
   const careers = levels.map(({ suggestHero }) => Math.floor(splitNumbers(suggestHero)[0] / 100));
-  for (let i = COURSE_COUNT; i <= careers.length; i++)
-    expect(new Set(careers.slice(i - COURSE_COUNT, i)).size, `level ${levels[i - 1].id}`).toBe(COURSE_COUNT);
+  expect(careers.filter((career, i) => career === careers[i + 1])).toEqual([]);
 });
 
 it('a level lists all its monsters, which all come, and none appears with two strengths', () => {

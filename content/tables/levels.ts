@@ -25,7 +25,7 @@ import type {
 import { BIOMES } from '../art/biomes';
 import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
-import { COURSES, type Course, LESSON, WAVE_STARTS } from '../world/courses';
+import { COURSES, type Course, type CourseName, WAVE_STARTS } from '../world/courses';
 import { heroes } from '../world/heroes';
 import { type MonsterId, monsterOf } from '../world/monsters';
 import { FIRST_LEVEL_STRENGTHS, getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
@@ -41,33 +41,31 @@ interface Level {
   chapter: Chapter;
   /** Index within the chapter, from 0. */
   index: number;
+  course: CourseName;
+  leader: number;
 }
 const levels: Level[] = chapters.flatMap((chapter) =>
-  Array.from({ length: LEVELS_IN_CHAPTER }, (_, index) => ({
+  chapter.levels.map((courseAndLeader, index) => ({
     id: (chapter.id - 1) * LEVELS_IN_CHAPTER + index + 1,
     chapter,
     index,
+    ...courseAndLeader,
   })),
 );
-
-/** Levels without set strengths, from 11 on, have different courses. */
-const courseOf = ({ id, index }: Level): Course =>
-  id <= FIRST_LEVEL_STRENGTHS.length ? LESSON : COURSES[index % COURSES.length];
 
 const MONSTER_KINDS = 4;
 const HOUSE_BORN_TYPE = 1;
 /** Columns of a course in the table of waves. The first ones are for its kinds of monsters. */
-const Column = { midBoss: MONSTER_KINDS, finalBoss: MONSTER_KINDS + 1, raider: MONSTER_KINDS + 2 };
+const Column = { returningBoss: MONSTER_KINDS, boss: MONSTER_KINDS + 1, raider: MONSTER_KINDS + 2 };
 const COLUMN_COUNT = MONSTER_KINDS + 3;
-const allCourses = [LESSON, ...COURSES];
 /** Returns the position of an enemy's count in the waves, from 1. The house is first, then follow the courses. */
-const bornTypeOf = (course: Course, column: number): number =>
-  HOUSE_BORN_TYPE + 1 + allCourses.indexOf(course) * COLUMN_COUNT + column;
+const bornTypeOf = (course: CourseName, column: number): number =>
+  HOUSE_BORN_TYPE + 1 + Object.keys(COURSES).indexOf(course) * COLUMN_COUNT + column;
 /** Returns the number of enemies in each column of a course. */
 const countEnemies = (course: Course, wave: number): number[] => [
   ...[course.leaders, ...course.others].map((counts) => counts[wave] ?? 0),
-  course.midBossWave === wave ? 1 : 0,
-  course.finalBossWave === wave ? 1 : 0,
+  course.returningBossWave === wave ? 1 : 0,
+  course.bossWave === wave ? 1 : 0,
   course.raiders?.[wave] ?? 0,
 ];
 
@@ -82,16 +80,15 @@ export const battlePtSetting: WaveStartRow[] = waveStarts.map((startSeconds, i) 
  */
 export const monsterBornTypeSetting: WaveRow[] = waveStarts.map((_, wave) => ({
   id: wave + 1,
-  monsterType: [0, ...allCourses.flatMap((course) => countEnemies(course, wave))].join(':'),
+  monsterType: [0, ...Object.values(COURSES).flatMap((course) => countEnemies(course, wave))].join(':'),
 }));
 
 const isRanged = (id: number): boolean => monsterOf(id).isRanged;
 /**
- * Returns the four kinds of monsters in a level. Its leader comes first, because the first kinds are more numerous. The
- * others move through the chapter's list from level to level.
+ * Returns the four kinds of monsters in a level. Its leader comes first. The others move through the chapter's list from
+ * level to level.
  */
-const monstersOf = ({ id: level, chapter: { monsters, leaders }, index }: Level): number[] => {
-  const leader = leaders[index];
+const monstersOf = ({ id: level, chapter: { monsters }, index, leader }: Level): number[] => {
   const start = Math.floor((index * (monsters.length - MONSTER_KINDS + 1)) / LEVELS_IN_CHAPTER);
   const others = monsters.filter((id) => id !== leader).slice(start, start + MONSTER_KINDS - 1);
   const monsterKinds = [leader, ...others.filter((id) => !isRanged(id)), ...others.filter(isRanged)];
@@ -130,19 +127,18 @@ const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 /** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
 const MID_BOSS_INDEX = 4;
 function bossesOf({ chapter: { midBoss, finalBoss }, index }: Level) {
-  if (index === MID_BOSS_INDEX) return [{ column: Column.finalBoss, unit: midBoss, strengthFactor: 1.4 }];
+  if (index === MID_BOSS_INDEX) return [{ column: Column.boss, unit: midBoss, strengthFactor: 1.4 }];
   if (index === LEVELS_IN_CHAPTER - 1)
     return [
-      { column: Column.midBoss, unit: midBoss, strengthFactor: 1.2 },
-      { column: Column.finalBoss, unit: finalBoss, strengthFactor: 1.7 },
+      { column: Column.returningBoss, unit: midBoss, strengthFactor: 1.2 },
+      { column: Column.boss, unit: finalBoss, strengthFactor: 1.7 },
     ];
   return [];
 }
 
 function enemiesOf(level: Level): LevelEnemyRow[] {
-  const { id } = level;
-  const course = courseOf(level);
-  const { bossStrength = 1 } = course;
+  const { id, course } = level;
+  const { bossStrength = 1 }: Course = COURSES[course];
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
   const createRow = (
@@ -181,7 +177,7 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
 }
 /** Level 0 is the prologue, a copy of the first level for the tutorial. */
 export const chapterDungeonSetting: LevelEnemyRow[] = [
-  ...enemiesOf({ id: 0, chapter: chapters[0], index: 0 }),
+  ...enemiesOf({ ...levels[0], id: 0 }),
   ...levels.flatMap(enemiesOf),
 ];
 
@@ -200,8 +196,7 @@ const createBookReward = (id: number, step: number): string =>
     : concatRewards(...careers.map((career) => trainingBooks(career, bookCountAt(id) / careers.length)));
 
 /** Returns the heroes of the career that counters the level's leader. Their IDs are also those of their cards. */
-function suggestedHeroes(level: Level): string {
-  const [leader] = monstersOf(level);
+function suggestedHeroes({ leader }: Level): string {
   const counterCareer = getStrongerCareer(monsterOf(leader).career);
   return heroes
     .filter(({ career }) => career === counterCareer)

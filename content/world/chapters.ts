@@ -1,6 +1,7 @@
 // Chapters of the campaign, with their monsters and bosses.
 
 import type { BIOMES } from '../art/biomes';
+import type { CourseName } from './courses';
 import type { BossId, GiantId, MonsterId } from './monsters';
 
 export interface Chapter {
@@ -9,15 +10,12 @@ export interface Chapter {
   /** Landscape of the battlefield. */
   biome: keyof typeof BIOMES;
   /**
-   * From weak to strong. Each level has four of them, and later levels use those further down the list. Neighbours
-   * must have different careers, because a level of one career can't be won by the teams that it counters.
+   * From weak to strong. Three of them accompany the leader of each level, and later levels use those further down the
+   * list. Most neighbours must have different careers, because teams can't win a level in which all monsters counter them.
    */
   monsters: MonsterId[];
-  /**
-   * The most common monster of each level. From chapter 2 on, it fits the course in content/world/courses.ts, and
-   * neighbouring levels need heroes of different careers.
-   */
-  leaders: (MonsterId | GiantId)[];
+  /** In their order. Successive levels have different courses, and leaders of different careers. */
+  levels: { course: CourseName; leader: MonsterId | GiantId }[];
   /** Boss in the middle of the chapter. */
   midBoss: BossId;
   /** Boss at the end of the chapter. */
@@ -32,7 +30,18 @@ export const chapters: Chapter[] = [
     name: '青草村',
     biome: 'meadow',
     monsters: [2001, 2002, 2003, 2005, 2004, 2006, 2007],
-    leaders: [2001, 2001, 2001, 2002, 2002, 2003, 2003, 2003, 2004, 2004],
+    levels: [
+      { course: 'lesson', leader: 2001 },
+      { course: 'lesson', leader: 2001 },
+      { course: 'lesson', leader: 2001 },
+      { course: 'lesson', leader: 2002 },
+      { course: 'lesson', leader: 2002 },
+      { course: 'lesson', leader: 2003 },
+      { course: 'lesson', leader: 2003 },
+      { course: 'lesson', leader: 2003 },
+      { course: 'lesson', leader: 2004 },
+      { course: 'lesson', leader: 2004 },
+    ],
     midBoss: 3001,
     finalBoss: 3001,
     rewardHeroId: 304,
@@ -42,7 +51,18 @@ export const chapters: Chapter[] = [
     name: '枫叶林',
     biome: 'maples',
     monsters: [2003, 2008, 2016, 2014, 2009, 2015, 2013, 2007],
-    leaders: [2009, 2014, 2008, 2101, 2016, 2007, 2014, 2006, 2101, 2003],
+    levels: [
+      { course: 'siege', leader: 2009 },
+      { course: 'rush', leader: 2014 },
+      { course: 'storms', leader: 2008 },
+      { course: 'giants', leader: 2101 },
+      { course: 'boss', leader: 2016 },
+      { course: 'siege', leader: 2007 },
+      { course: 'rush', leader: 2014 },
+      { course: 'storms', leader: 2006 },
+      { course: 'giants', leader: 2101 },
+      { course: 'boss', leader: 2003 },
+    ],
     midBoss: 3001,
     finalBoss: 3002,
     rewardHeroId: 203,
@@ -52,7 +72,18 @@ export const chapters: Chapter[] = [
     name: '白骨荒原',
     biome: 'desert',
     monsters: [2016, 2006, 2021, 2007, 2014, 2018, 2012, 2023],
-    leaders: [2007, 2014, 2006, 2102, 2016, 2023, 2014, 2008, 2102, 2021],
+    levels: [
+      { course: 'siege', leader: 2007 },
+      { course: 'rush', leader: 2014 },
+      { course: 'storms', leader: 2006 },
+      { course: 'giants', leader: 2102 },
+      { course: 'boss', leader: 2016 },
+      { course: 'siege', leader: 2023 },
+      { course: 'rush', leader: 2014 },
+      { course: 'storms', leader: 2008 },
+      { course: 'giants', leader: 2102 },
+      { course: 'boss', leader: 2021 },
+    ],
     midBoss: 3002,
     finalBoss: 3004,
     rewardHeroId: 403,
@@ -62,7 +93,18 @@ export const chapters: Chapter[] = [
     name: '霜雪山口',
     biome: 'snow',
     monsters: [2010, 2011, 2022, 2020, 2023, 2012, 2029, 2025],
-    leaders: [2023, 2020, 2010, 2103, 2012, 2023, 2020, 2010, 2103, 2011],
+    levels: [
+      { course: 'siege', leader: 2023 },
+      { course: 'rush', leader: 2020 },
+      { course: 'storms', leader: 2010 },
+      { course: 'giants', leader: 2103 },
+      { course: 'boss', leader: 2012 },
+      { course: 'siege', leader: 2023 },
+      { course: 'rush', leader: 2020 },
+      { course: 'storms', leader: 2010 },
+      { course: 'giants', leader: 2103 },
+      { course: 'boss', leader: 2011 },
+    ],
     midBoss: 3004,
     finalBoss: 3003,
     rewardHeroId: 503,
@@ -72,7 +114,18 @@ export const chapters: Chapter[] = [
     name: '熔岩裂谷',
     biome: 'lava',
     monsters: [2019, 2024, 2035, 2017, 2031, 2032, 2036, 2030],
-    leaders: [2031, 2017, 2019, 2104, 2036, 2031, 2017, 2019, 2104, 2035],
+    levels: [
+      { course: 'siege', leader: 2031 },
+      { course: 'rush', leader: 2017 },
+      { course: 'storms', leader: 2019 },
+      { course: 'giants', leader: 2104 },
+      { course: 'boss', leader: 2036 },
+      { course: 'siege', leader: 2031 },
+      { course: 'rush', leader: 2017 },
+      { course: 'storms', leader: 2019 },
+      { course: 'giants', leader: 2104 },
+      { course: 'boss', leader: 2035 },
+    ],
     midBoss: 3003,
     finalBoss: 3006,
     rewardHeroId: 105,
@@ -82,7 +135,18 @@ export const chapters: Chapter[] = [
     name: '暗影王城',
     biome: 'nightCity',
     monsters: [2026, 2034, 2028, 2033, 2037, 2038, 2040, 2039],
-    leaders: [2033, 2034, 2026, 2105, 2036, 2039, 2038, 2040, 2105, 2036],
+    levels: [
+      { course: 'siege', leader: 2033 },
+      { course: 'rush', leader: 2034 },
+      { course: 'storms', leader: 2026 },
+      { course: 'giants', leader: 2105 },
+      { course: 'boss', leader: 2036 },
+      { course: 'siege', leader: 2039 },
+      { course: 'rush', leader: 2038 },
+      { course: 'storms', leader: 2040 },
+      { course: 'giants', leader: 2105 },
+      { course: 'boss', leader: 2036 },
+    ],
     midBoss: 3005,
     finalBoss: 3008,
     rewardHeroId: 506,

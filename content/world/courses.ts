@@ -2,42 +2,39 @@
 
 /** Lists with a number per wave may end early. No more enemies of that kind come then. */
 export interface Course {
-  /** Number of the level's leaders, its most common monsters, in each wave. */
+  /** Number of leaders in each wave: the kind of monsters that shapes the level. */
   leaders: number[];
   /** Number of each of the three other kinds of monsters in each wave. */
   others: number[][];
-  /** Index of the waves in which the two bosses of a chapter come, if the level has them. */
-  midBossWave?: number;
-  finalBossWave?: number;
+  /** Index of the wave in which the boss comes. */
+  bossWave?: number;
+  /** The same for the earlier boss, who returns in the last level of a chapter. */
+  returningBossWave?: number;
   /** Factor for the strength of bosses. */
   bossStrength?: number;
-  /** Number of raiders in each wave. */
+  /** Number of raiders in each wave. Only the first three levels have them. */
   raiders?: number[];
 }
 
 /** Start of each wave in seconds. Each wave also offers cards. The first waves come quickly. */
 export const WAVE_STARTS = [0, 7, 15, 24, 34, 43, 52, 62, 72, 83];
 
-/** For the levels that teach the game: more and more monsters come, so that the choice of cards decides the battle. */
-export const LESSON: Course = {
-  leaders: [4, 4, 4, 5, 5, 7, 8, 10, 12, 16],
-  others: [
-    [0, 0, 1, 2, 4, 4, 6, 8, 10, 12],
-    [0, 0, 0, 1, 1, 3, 4, 6, 8, 10],
-    [0, 0, 0, 0, 1, 1, 3, 4, 6, 8],
-  ],
-  midBossWave: 3,
-  finalBossWave: 4,
-  raiders: [6, 2],
-};
-
-/**
- * All later levels use these in turn. In content/world/chapters.ts, each level has leaders that fit its course: archers
- * for a siege, fast monsters for a rush, giants.
- */
-export const COURSES: Course[] = [
-  // A siege: the crowd hardly changes from the first minute to the last.
-  {
+/** The levels in content/world/chapters.ts name their course. The order of these courses doesn't matter. */
+export const COURSES = {
+  /** Teaches the game: more and more monsters come, so that the choice of cards decides the battle. */
+  lesson: {
+    leaders: [4, 4, 4, 5, 5, 7, 8, 10, 12, 16],
+    others: [
+      [0, 0, 1, 2, 4, 4, 6, 8, 10, 12],
+      [0, 0, 0, 1, 1, 3, 4, 6, 8, 10],
+      [0, 0, 0, 0, 1, 1, 3, 4, 6, 8],
+    ],
+    returningBossWave: 3,
+    bossWave: 4,
+    raiders: [6, 2],
+  },
+  /** The crowd soon reaches its full size, and keeps it. Archers lead it. */
+  siege: {
     leaders: [3, 6, 9, 12, 13, 13, 14, 14, 14, 14],
     others: [
       [3, 3, 3, 4, 4, 4, 4, 4, 5, 5],
@@ -45,8 +42,8 @@ export const COURSES: Course[] = [
       [0, 0, 1, 2, 2, 2, 2, 3, 3, 3],
     ],
   },
-  // A rush, before the team is complete. The damaged house then has to survive the last waves.
-  {
+  /** Fast monsters come before the team is complete. The damaged house then has to survive the last waves. */
+  rush: {
     leaders: [0, 4, 8, 12, 12, 4, 4, 10, 16, 20],
     others: [
       [5, 3, 3, 3, 3, 2, 2, 4, 6, 8],
@@ -54,8 +51,8 @@ export const COURSES: Course[] = [
       [0, 0, 0, 2, 2, 1, 1, 2, 4, 6],
     ],
   },
-  // Two storms, with time to recover between them.
-  {
+  /** Two storms, with time to recover between them. */
+  storms: {
     leaders: [2, 2, 2, 22, 26, 2, 2, 2, 18, 18],
     others: [
       [2, 1, 1, 8, 10, 1, 1, 1, 6, 6],
@@ -63,8 +60,8 @@ export const COURSES: Course[] = [
       [0, 0, 0, 0, 0, 0, 0, 0, 8, 8],
     ],
   },
-  // Giants with a small escort.
-  {
+  /** Giants with an escort. */
+  giants: {
     leaders: [1, 1, 1, 2, 2, 2, 2, 2, 2, 2],
     others: [
       [1, 2, 2, 3, 3, 3, 4, 4, 5, 5],
@@ -72,16 +69,17 @@ export const COURSES: Course[] = [
       [0, 0, 0, 1, 1, 2, 2, 3, 3, 3],
     ],
   },
-  // The boss comes last, with a few guards. At the end of a chapter, the earlier boss returns before him.
-  {
+  /** The boss comes last, with a few guards. At the end of a chapter, the earlier boss returns before him. */
+  boss: {
     leaders: [3, 4, 4, 5, 7, 9, 10, 10, 6, 5],
     others: [
       [1, 1, 1, 2, 4, 4, 5, 6, 3, 3],
       [0, 0, 1, 1, 2, 4, 4, 5, 3, 2],
       [0, 0, 0, 1, 2, 3, 4, 4, 2, 2],
     ],
-    midBossWave: 4,
-    finalBossWave: 8,
+    returningBossWave: 4,
+    bossWave: 8,
     bossStrength: 1.4,
   },
-];
+} satisfies Record<string, Course>;
+export type CourseName = keyof typeof COURSES;

@@ -55,7 +55,7 @@ const scaleStrength = (strength: number, targetLevel: number, measuredLevel: num
   roundToThreeDigits(strength * TRAINING_CAMP_STATS.growth ** (targetLevel - measuredLevel));
 
 /**
- * Levels in which heroes, cards and tactics are rated: one of each course, from different chapters. Heroes are rated in
+ * Levels in which heroes, cards and tactics are rated: a siege, a rush, storms, giants and a boss. Heroes are rated in
  * different teams, so that synergy with a single team doesn't dominate.
  */
 const SAMPLES = [
