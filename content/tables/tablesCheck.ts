@@ -13,7 +13,7 @@ import { DAILY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
 import { hasFeatureIcon } from '../art/files/featureIcons';
 import { iconDrawing } from '../art/iconDrawing';
 import { LEVELS_IN_CHAPTER } from '../world/chapters';
-import { TRAINING_CAMP_STATS } from '../world/strength';
+import { getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
 
 /** Keys of all members of a union. `keyof` returns only the common ones. */
 type KeysOfUnion<T> = T extends T ? keyof T : never;
@@ -171,22 +171,21 @@ function checkWaves({ monsterBornTypeSetting, battlePtSetting }: Tables, reportP
 function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
   const cards = new Set(tables.rogueOptionSetting.map(({ id }) => id));
   const houses = tables.chapterDungeonSetting.filter(({ monsterType }) => monsterType === MonsterType.house);
-  const findHouse = (level: number) => houses.find(({ chapter }) => chapter === level);
-  const strengthOf = (level: number): number => findHouse(level)?.barrierHpParm ?? Number.NaN;
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
     if (!row.chapterMap)
       reportProblem('chapterSetting', row, 'its biome is missing in content/art/biomes/index.ts');
-    if (!findHouse(id)) reportProblem('chapterSetting', row, 'the level has no enemy house');
+    if (!houses.some(({ chapter }) => chapter === id))
+      reportProblem('chapterSetting', row, 'the level has no enemy house');
     const starRewards = tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id);
     if (id > 0 && starRewards.length !== 3)
       reportProblem('chapterSetting', row, 'the level needs three rows in dungeonStarRewardSetting');
-    // Levels within a chapter have a similar strength, but the next chapter must be stronger.
-    if (row.chapter > 1 && strengthOf(id) <= strengthOf(id - LEVELS_IN_CHAPTER))
+    // Not the strength of the enemies, because new levels are only rated after the build.
+    if (row.chapter > 1 && getExpectedCampLevel(id) <= getExpectedCampLevel(id - LEVELS_IN_CHAPTER))
       reportProblem(
         'chapterSetting',
         row,
-        'its enemies are weaker than those of the previous chapter: see CAMP_LEVEL_BY_LEVEL in content/world/strength.ts',
+        'it must be harder than the same level of the previous chapter: see CAMP_LEVEL_BY_LEVEL in content/world/strength.ts',
       );
     const suggestedCards = String(suggestHero ?? '')
       .split('#')

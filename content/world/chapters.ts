@@ -14,7 +14,7 @@ export interface Chapter {
    * list. Most neighbours must have different careers, because teams can't win a level in which all monsters counter them.
    */
   monsters: MonsterId[];
-  /** In their order. Successive levels have different courses, and leaders of different careers. */
+  /** In their order. From chapter 2 on, successive levels have different courses, and leaders of different careers. */
   levels: { course: CourseName; leader: MonsterId | GiantId }[];
   /** Boss in the middle of the chapter. */
   midBoss: BossId;
