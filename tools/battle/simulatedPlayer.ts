@@ -72,7 +72,10 @@ export interface PlayStyle {
 }
 export const AVERAGE_PLAYER: PlayStyle = { cards: 'rarest', tactics: 'random' };
 export const RANDOM_PLAYER: PlayStyle = { cards: 'random', tactics: 'random', swapsHeroes: true };
-/** Plays well, but only uses information that is visible to players. */
+/**
+ * Plays well. Knows the measured values of cards, and aims at positions in the battle rules. Players see others, which
+ * `aimAtCrowd` converts.
+ */
 export const SKILLED_PLAYER: PlayStyle = { cards: 'best', tactics: 'aimed' };
 
 /** Rates a card by its rarity. Heroes are better than all other cards, and empty slots are the worst. */

@@ -153,7 +153,8 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
       return;
     }
     this.ui!.addBattleSceneView(parentContainerLayer, container);
-    this.ui!.updateSceneItemPos(container, x, this.ui!.toDisplayY(y));
+    const displayed = this.ui!.toDisplayPosition({ x, y });
+    this.ui!.updateSceneItemPos(container, displayed.x, displayed.y);
   }
   private attachToObject(container: AvatarContainer, parent: unknown, anchor: unknown): void {
     const parents = toArray(parent);

@@ -12,6 +12,7 @@ import { BattleModelBase } from '../core/scene/battleModel';
 import type { BattleScene } from '../core/scene/battleScene';
 import type { AvatarAnimator, AvatarContainer, AvatarProxy } from '../define/avatar/avatarProxy';
 import type { AvatarBackend } from '../define/avatar/avatarProxyFactory';
+import type { XY } from '../define/geometry/mathUtil';
 import type { SceneAvatarViewInfo } from '../define/info/sceneAvatarViewInfo';
 import { SceneObjectInfo, SceneObjectType } from '../define/info/sceneObjectInfo';
 import type { SceneRoleInfo } from '../define/info/sceneRoleInfo';
@@ -124,7 +125,7 @@ export class BattleTranscript {
     };
     const model = Object.assign(new BattleModelBase('uiModel'), {
       isHelperEnabled: true,
-      toDisplayY: (y: number) => y / 2,
+      toDisplayPosition: ({ x, y }: XY) => ({ x, y: y / 2 }),
     });
     for (const method of [
       'addUIView',

@@ -2,6 +2,7 @@ import { BattleModelBase, type BattleModelName } from '../../battle/core/scene/b
 import type { Avatar, AvatarContainer } from '../../battle/define/avatar/avatarProxy';
 import type { BattleUIModel } from '../../battle/define/avatar/battleUIModel';
 import type { BattleConfig } from '../../battle/define/battleConfig';
+import type { XY } from '../../battle/define/geometry/mathUtil';
 import { BattleGeneralUtils, type SceneSizeInfo } from '../../battle/model/battleGeneralUtils';
 import { AnimatorBase } from '../../engine/anim/animator';
 import { Node } from '../../engine/display/node';
@@ -25,6 +26,9 @@ function scaleOutsideRange(y: number, factor: number): number {
   const clampedY = Math.min(UNDISTORTED_RANGE.to, Math.max(UNDISTORTED_RANGE.from, y));
   return clampedY + (y - clampedY) * factor;
 }
+
+const NO_OFFSET: Readonly<XY> = { x: 0, y: 0 };
+const aimKeyOf = ({ x, y }: XY): string => `${x}_${y}`;
 
 /** Battlefield, in the units of the battle rules. */
 export class BattleSceneUI extends Node {
@@ -72,6 +76,8 @@ export class UIModel extends BattleModelBase implements BattleUIModel {
   private _battleMap: UIComponent | null = null;
   private _isMirrored = false;
   private readonly _effects = new Set<Avatar>();
+  /** Offsets of aimed skills, by the position that they hit: see `setAim`. */
+  private readonly _aimOffsets = new Map<string, XY>();
 
   constructor(name: BattleModelName = 'uiModel') {
     super(name);
@@ -163,6 +169,22 @@ export class UIModel extends BattleModelBase implements BattleUIModel {
   /** Converts a position of the simulation to a displayed one, which may be compressed. */
   toDisplayY(y: number): number {
     return scaleOutsideRange(y, FLATTEN_FACTOR);
+  }
+  /** Stores where the player has released a skill, so that its effects appear there. In a crowd, it hits another position. */
+  setAim(target: XY, stageX: number, stageY: number): void {
+    const releasedAt = this._scene.globalToLocalEx(stageX, stageY);
+    this._aimOffsets.set(aimKeyOf(target), {
+      x: this.getViewLogicX(releasedAt.x) - target.x,
+      y: releasedAt.y - this.toDisplayY(target.y),
+    });
+  }
+  /** Returns the distance of a skill's effects from the position that it hits. */
+  getAimOffset(target: XY): Readonly<XY> {
+    return this._aimOffsets.get(aimKeyOf(target)) ?? NO_OFFSET;
+  }
+  toDisplayPosition(position: XY): XY {
+    const offset = this.getAimOffset(position);
+    return { x: position.x + offset.x, y: this.toDisplayY(position.y) + offset.y };
   }
   /**
    * Places a node on the battlefield. `x` is a position of the simulation. `y` is a displayed one, because callers don't

@@ -1,3 +1,4 @@
+import type { XY } from '../geometry/mathUtil';
 import { type AvatarContainer, type AvatarProxy, tryUpdateView } from './avatarProxy';
 import { BattleRoleAvatarBuildUtil, type PathHandler } from './avatarProxyFactory';
 
@@ -19,9 +20,9 @@ export interface BattleUIModel {
   readonly fguiHelper: unknown;
   addUIView(layer: string, view: AvatarContainer): void;
   addBattleSceneView(layer: string, view: AvatarContainer): void;
-  /** Converts a y coordinate of the rules to the one that is displayed. */
-  toDisplayY(y: number): number;
-  /** Moves a view to a position on the field. `y` comes from `toDisplayY`. */
+  /** Converts a position of the rules to the one at which effects are displayed. */
+  toDisplayPosition(position: XY): XY;
+  /** Moves a view to a position on the field, which comes from `toDisplayPosition`. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
   /** Centres a view in the design size. `addGridObject` with grid type 5 keeps it centred on other sizes. */
   centerOnScreen(view: AvatarContainer): void;

@@ -1,5 +1,12 @@
 import { expect, it } from 'vitest';
-import { CrowdLayout, type CrowdMember, createDepthOffset, type GroundBounds } from './crowdLayout';
+import type { XY } from '../../../battle/define/geometry/mathUtil';
+import {
+  aimAtCrowd,
+  CrowdLayout,
+  type CrowdMember,
+  createDepthOffset,
+  type GroundBounds,
+} from './crowdLayout';
 
 const TOP = 150;
 const ground: GroundBounds = () => ({ top: TOP, bottom: 800 });
@@ -44,4 +51,33 @@ it('draws bosses and the smaller camp in front, but only in an uneven battle', (
   expect([heroOffset, bossOffset]).toEqual([70, 70]);
   expect(monsterOffset).toBe(0);
   expect(getOffsets(hero)).toEqual([0, 0, 0]);
+});
+
+it('hits each enemy of a crowd on which a skill is released, and stays there if it hits all in its area', () => {
+  const RADIUS = 65;
+  const distanceBetween = (a: XY, b: XY): number => Math.hypot(a.x - b.x, a.y - b.y);
+  const crowd = new CrowdLayout<object>();
+  // All stand at the gate, and are drawn above it.
+  const members = new Map<object, CrowdMember>(
+    Array.from({ length: 40 }, (_, i) => [{}, { x: 300 + i, y: 850, isLarge: false, isBottomCamp: false }]),
+  );
+  for (let step = 0; step < 300; step++) crowd.step(members, ground);
+  const enemies = [...members].map(([role, position]) => {
+    const { x, y } = crowd.offsetOf(role);
+    return { position, drawnAt: { x: position.x + x, y: position.y + y } };
+  });
+  const getMissDistance = ({ position, drawnAt: point }: (typeof enemies)[number]): number => {
+    const covered = enemies
+      .map((enemy) => ({ ...enemy, distance: distanceBetween(enemy.drawnAt, point) / RADIUS }))
+      .filter(({ distance }) => distance < 1);
+    return distanceBetween(aimAtCrowd(point, RADIUS, covered), position);
+  };
+  expect(
+    Math.max(...enemies.map(({ position, drawnAt }) => distanceBetween(drawnAt, position))),
+  ).toBeGreaterThan(100);
+  expect(Math.max(...enemies.map(getMissDistance))).toBeLessThan(RADIUS);
+
+  const releasedAt = { x: 300, y: 560 };
+  expect(aimAtCrowd(releasedAt, RADIUS, [])).toBe(releasedAt);
+  expect(aimAtCrowd(releasedAt, RADIUS, [{ position: { x: 340, y: 560 }, distance: 0.9 }])).toBe(releasedAt);
 });

@@ -1,3 +1,5 @@
+import type { XY } from '../../../battle/define/geometry/mathUtil';
+
 /** Role on the battlefield, at its position in the battle rules. */
 export interface CrowdMember {
   x: number;
@@ -29,7 +31,7 @@ const SEPARATION_RATE = 0.35;
 const RETURN_RATE = { free: 0.02, crowded: 0.005 };
 
 /** Height of a character. With this depth offset, it covers all characters whose heads would hide it. */
-const CHARACTER_HEIGHT = 70;
+export const CHARACTER_HEIGHT = 70;
 /** Ratio of the camp sizes from which the smaller camp has the full depth offset. */
 const MAX_CAMP_RATIO = 3;
 
@@ -125,4 +127,33 @@ export class CrowdLayout<T extends object> {
       for (let j = i + 1; j < characters.length; j++) separate(characters[i], characters[j]);
     for (const character of characters) moveBack(character, getGroundBounds);
   }
+}
+
+/** An enemy in the area of a skill that the player releases. */
+export interface CoveredEnemy {
+  /** Position in the battle rules, which crowds hide. */
+  position: XY;
+  /** Distance of the character from the centre of the area, as a fraction of its radius. */
+  distance: number;
+}
+/** Weight of an enemy at the edge of the area. The one at the centre has the weight 1. */
+const EDGE_WEIGHT = 0.1;
+
+/**
+ * Returns the position that a skill should hit if the player releases it at `point`. This is the point itself if the skill
+ * hits all enemies there that the player sees in its area. Otherwise it is the mean of their positions, and those near the
+ * pointer count most.
+ */
+export function aimAtCrowd(point: XY, radius: number, enemies: readonly CoveredEnemy[]): XY {
+  const isHit = ({ position }: CoveredEnemy): boolean =>
+    Math.hypot(position.x - point.x, position.y - point.y) <= radius;
+  if (enemies.every(isHit)) return point;
+  const sum = { x: 0, y: 0, weight: 0 };
+  for (const { position, distance } of enemies) {
+    const weight = 1 - (1 - EDGE_WEIGHT) * distance;
+    sum.x += weight * position.x;
+    sum.y += weight * position.y;
+    sum.weight += weight;
+  }
+  return { x: sum.x / sum.weight, y: sum.y / sum.weight };
 }

@@ -62,7 +62,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   /** Battle time of the last sort. Sorts once per tick of the simulation, because reordering nodes is expensive. */
   private _lastLogicTime = -1;
   private readonly _crowdLayout = new CrowdLayout<BaseSceneObject>();
-  /** Displayed offsets of the characters. They follow the offsets of `_crowdLayout` smoothly. */
+  /** Displayed offsets. Those of the characters follow `_crowdLayout` smoothly, and those of snares are constant. */
   private readonly _offsets = new WeakMap<BaseSceneObject, DrawOffset>();
   /** Depth offsets that keep bosses and the smaller camp visible. */
   private _depthOffsets = new Map<BaseSceneObject, number>();
@@ -90,8 +90,11 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE_OFFSET_Y;
     this.addToField(sceneRole);
   }
-  private onItemAdded({ data }: AppEvent<{ item: BaseSceneObject }>): void {
-    this.addToField(data.item);
+  private onItemAdded({ data: { item } }: AppEvent<{ item: BaseSceneObject }>): void {
+    const info = item.getInfo();
+    if (info.type === SceneObjectType.snare)
+      this._offsets.set(item, this.ui.getAimOffset(info.getPosition()));
+    this.addToField(item);
   }
   private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
     this._avatarViews.push(data.avatarView);
@@ -193,6 +196,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
   /** Moves the displayed offset of an object towards its offset in the crowd. */
   private moveToCrowdOffset(object: BaseSceneObject, fraction: number): void {
+    if (object.getInfo().type !== SceneObjectType.role) return;
     const target = this._crowdLayout.offsetOf(object);
     const offset = this._offsets.get(object);
     if (offset) moveTowards(offset, target, fraction);

@@ -1,7 +1,8 @@
 // Hero cards and leader skills of the player.
 
 import type { AppEvent } from '../../../base/events';
-import { PLAYER_CAMP } from '../../../battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../../battle/define/camps';
+import type { XY } from '../../../battle/define/geometry/mathUtil';
 import type { SceneHeroInfo } from '../../../battle/define/info/sceneHeroInfo';
 import { InputType } from '../../../battle/mode/playerInputs';
 import type { SkillEvent } from '../../../battle/model/skillModel';
@@ -13,7 +14,9 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
+import { aimAtCrowd, CHARACTER_HEIGHT, type CoveredEnemy } from '../field/crowdLayout';
 import type { SkillSlot } from '../hud/skillButton';
+import { findNode } from '../viewPlugin';
 import { ScreenPlugin } from './screenPlugins';
 
 /** Minimum distance to release a skill. Shorter movements cancel it. */
@@ -130,8 +133,22 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     if (data.cancelled) return;
     if (isTap) showToast('拖到战场上释放');
     if (!canRelease) return;
-    this.useSkill(skillId, this.ui.globalToLogicPos(data.stageX, data.stageY));
+    const target = this.getTarget(skillId, data);
+    this.ui.setAim(target, data.stageX, data.stageY);
+    this.useSkill(skillId, target);
     serviceOf('GuideService').fire('TACTIC_DRAGGED');
+  }
+  /** Returns the position that a skill hits if it is released here. */
+  private getTarget(skillId: number, { stageX, stageY }: PointerData): XY {
+    const radius = this.getAreaDiameter(skillId) / 2;
+    const enemies = this._roleModel.getCampRoles(ENEMY_CAMP).flatMap((role): CoveredEnemy[] => {
+      // Players aim at the middle of characters, and not at their feet.
+      const drawnAt = findNode(role)?.localToGlobalEx(0, -CHARACTER_HEIGHT / 2);
+      const distance = drawnAt ? Math.hypot(drawnAt.x - stageX, drawnAt.y - stageY) / radius : 1;
+      return distance < 1 ? [{ position: role.getInfo().getPosition(), distance }] : [];
+    });
+    const { x, y } = aimAtCrowd(this.ui.globalToLogicPos(stageX, stageY), radius, enemies);
+    return { x: Math.floor(x), y: Math.floor(y) };
   }
   private stopAiming(): void {
     if (!this._aimedSkill) return;
@@ -139,8 +156,8 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     this.setPointerListeners('off');
     this.screen.hideSkillArea();
   }
-  private useSkill(skillId: number, { x, y }: { x: number; y: number }): void {
-    const btnParam = this._skillModel.writeSkillUseParam(skillId, { x: Math.floor(x), y: Math.floor(y) });
+  private useSkill(skillId: number, target: XY): void {
+    const btnParam = this._skillModel.writeSkillUseParam(skillId, target);
     this.dispatcher.fire('BUCE_tryTriggerBtn', {
       campId: PLAYER_CAMP,
       btnType: InputType.leaderSkill,
