@@ -4,11 +4,12 @@ import type { LevelEnemyRow } from '../../src/data/rows';
 import { splitNumbers } from '../../src/data/tables';
 import { installBuiltContent } from '../../tools/battle/content';
 import { chapters } from '../world/chapters';
+import { getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
 
 /** The first ten levels teach the game. */
 const FIRST_COURSE_LEVEL = 11;
-/** Maximum ratio of the strengths of two successive levels with the same course. */
-const MAX_STRENGTH_RATIO = 4;
+/** Maximum ratio of the strengths of two successive levels with the same course, beyond the growth of the camps. */
+const MAX_STRENGTH_RATIO = 2.5;
 
 it('the strength of monsters grows evenly between levels with the same course', () => {
   const rows = installBuiltContent().tables.chapterDungeonSetting as LevelEnemyRow[];
@@ -20,7 +21,9 @@ it('the strength of monsters grows evenly between levels with the same course', 
   for (let level = FIRST_COURSE_LEVEL; level < courses.length; level++) {
     const previousLevel = courses.lastIndexOf(courses[level], level - 1);
     if (previousLevel < FIRST_COURSE_LEVEL) continue;
-    expect(strengths[level], `level ${level}`).toBeLessThan(MAX_STRENGTH_RATIO * strengths[previousLevel]);
+    const campLevels = getExpectedCampLevel(level) - getExpectedCampLevel(previousLevel);
+    const expectedStrength = strengths[previousLevel] * TRAINING_CAMP_STATS.growth ** campLevels;
+    expect(strengths[level], `level ${level}`).toBeLessThan(MAX_STRENGTH_RATIO * expectedStrength);
     comparedLevels++;
   }
   expect(comparedLevels).toBeGreaterThan(40);

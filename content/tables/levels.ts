@@ -1,4 +1,4 @@
-// The campaign: 60 levels in 6 chapters, with their waves and rewards.
+// The levels of the campaign, with their waves and rewards.
 
 import { ALL_OUTPOSTS } from '../../src/data/adventureData';
 import { careers, getStrongerCareer, HOUSE, UnitId } from '../../src/data/careers';
@@ -24,7 +24,7 @@ import type {
 } from '../../src/data/rows';
 import { BIOMES } from '../art/biomes';
 import { BALANCE } from '../world/balance';
-import { type Chapter, chapters, LEVELS_IN_CHAPTER } from '../world/chapters';
+import { type Chapter, chapters, LEVELS_IN_CHAPTER, MID_BOSS_INDEX } from '../world/chapters';
 import { COURSES, type Course, type CourseName, WAVE_STARTS } from '../world/courses';
 import { heroes } from '../world/heroes';
 import { type MonsterId, monsterOf } from '../world/monsters';
@@ -124,8 +124,6 @@ const RAIDER_STRENGTH = { barrierHpParm: toBonusFactor(2.8), barrierAtkParm: toB
 /** Factors compared with a monster. */
 const HOUSE_STRENGTH = { hp: 9, atk: 2.4 };
 
-/** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
-const MID_BOSS_INDEX = 4;
 function bossesOf({ chapter: { midBoss, finalBoss }, index }: Level) {
   if (index === MID_BOSS_INDEX) return [{ column: Column.boss, unit: midBoss, strengthFactor: 1.4 }];
   if (index === LEVELS_IN_CHAPTER - 1)

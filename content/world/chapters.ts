@@ -1,8 +1,13 @@
 // Chapters of the campaign, with their monsters and bosses.
 
 import type { BIOMES } from '../art/biomes';
-import type { CourseName } from './courses';
-import type { BossId, GiantId, MonsterId } from './monsters';
+import { COURSES, type Course, type CourseName } from './courses';
+import { allMonsters, type BossId, type GiantId, type MonsterId } from './monsters';
+
+interface ChapterLevel {
+  course: CourseName;
+  leader: MonsterId | GiantId;
+}
 
 export interface Chapter {
   id: number;
@@ -15,7 +20,7 @@ export interface Chapter {
    */
   monsters: MonsterId[];
   /** In their order. From chapter 2 on, successive levels have different courses, and leaders of different careers. */
-  levels: { course: CourseName; leader: MonsterId | GiantId }[];
+  levels: ChapterLevel[];
   /** Boss in the middle of the chapter. */
   midBoss: BossId;
   /** Boss at the end of the chapter. */
@@ -154,3 +159,25 @@ export const chapters: Chapter[] = [
 ];
 
 export const LEVELS_IN_CHAPTER = 10;
+/** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
+export const MID_BOSS_INDEX = 4;
+
+/** Returns what is wrong with a level, because the build doesn't check types. */
+function findMistake({ course: name, leader }: ChapterLevel, index: number): string | undefined {
+  if (!Object.hasOwn(COURSES, name)) return `there is no course "${name}"`;
+  if (!allMonsters.some(({ id }) => id === leader)) return `there is no monster ${leader} to lead it`;
+  const course: Course = COURSES[name];
+  const isLast = index === LEVELS_IN_CHAPTER - 1;
+  if ((isLast || index === MID_BOSS_INDEX) && course.bossWave === undefined)
+    return `its boss needs a course with a bossWave, unlike "${name}"`;
+  if (isLast && course.returningBossWave === undefined)
+    return `the returning boss needs a course with a returningBossWave, unlike "${name}"`;
+}
+for (const { id, levels } of chapters) {
+  if (levels.length !== LEVELS_IN_CHAPTER)
+    throw new Error(`chapter ${id} has ${levels.length} levels instead of ${LEVELS_IN_CHAPTER}`);
+  for (const [index, level] of levels.entries()) {
+    const mistake = findMistake(level, index);
+    if (mistake) throw new Error(`chapter ${id}, level ${index + 1}: ${mistake}`);
+  }
+}

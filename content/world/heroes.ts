@@ -1,5 +1,6 @@
 // The heroes of the Paw Kingdom, with their qualities and drawings.
 
+import { createDuplicateCheck } from '../../src/base/duplicateCheck';
 import { type Career, careers, HeroCareer } from '../../src/data/careers';
 import type { CharacterDesign } from '../characters/types';
 
@@ -216,6 +217,8 @@ export const heroes = HEROES.map((row): HeroDefinition => {
   const isRanged = career === HeroCareer.Archer || career === HeroCareer.Sorcerer;
   return { designId: row.avatar, ...row, career, isRanged };
 });
+const checkDuplicate = createDuplicateCheck('ID');
+for (const { id, name } of heroes) checkDuplicate(id, name);
 
 export const heroOf = (id: number): HeroDefinition => {
   const match = heroes.find((row) => row.id === id);

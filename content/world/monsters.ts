@@ -1,5 +1,6 @@
 // Monsters and bosses of the Shadow Legion.
 
+import { createDuplicateCheck } from '../../src/base/duplicateCheck';
 import { type Career, HeroCareer } from '../../src/data/careers';
 import type { CharacterDesign } from '../characters/types';
 
@@ -740,6 +741,8 @@ export const monsters = MONSTERS.map(createMonster);
 const giants = GIANTS.map((row) => createMonster({ ...row, fightingStyle: 'giant' }));
 export const bosses = BOSSES.map((row) => createMonster({ ...row, fightingStyle: 'boss' }));
 export const allMonsters: MonsterDefinition[] = [...monsters, ...giants, ...bosses];
+const checkDuplicate = createDuplicateCheck('ID');
+for (const { id, name } of allMonsters) checkDuplicate(id, name);
 export const monsterOf = (id: number): MonsterDefinition => {
   const match = allMonsters.find((candidate) => candidate.id === id);
   if (!match) throw new Error(`monster ${id} doesn't exist`);

@@ -11,5 +11,5 @@ it.each(ITEM_KINDS)('all %s have been rated', (kind) => {
 
 it.each([0, 999, Number.NaN])('rejects the ID %d instead of rating all levels', async (id) => {
   installBuiltContent();
-  await expect(rebalance({ kind: 'levels', id }, 1)).rejects.toThrow(`Can't rate ID ${id} of levels`);
+  await expect(rebalance({ kind: 'levels', ids: [id] }, 1)).rejects.toThrow(`Can't rate ID ${id} of levels`);
 });

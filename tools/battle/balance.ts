@@ -216,13 +216,15 @@ async function rateItems(kind: ItemKind, ids: number[], seed: number): Promise<M
 
 const BALANCE_FILE = path.join(CONTENT_DIR, 'world/balance.json');
 
-/** Rates all items of a kind, or only those that are comparable with `requestedId`, and saves the balance. */
-async function rebalanceKind(kind: ItemKind, requestedId: number | null, seed: number): Promise<void> {
+/** Rates all items of a kind, or only those that are comparable with `requestedIds`, and saves the balance. */
+async function rebalanceKind(kind: ItemKind, requestedIds: number[] | null, seed: number): Promise<void> {
   const rules: RatingRules = RATING_RULES[kind];
   const ids = rules.ids();
-  if (requestedId !== null && !ids.includes(requestedId))
-    throw new UsageError(`Can't rate ID ${requestedId} of ${kind}. Available: ${ids.join(', ')}.`);
-  const ratedIds = requestedId ? (rules.comparableIds?.(requestedId) ?? [requestedId]) : ids;
+  const unknownId = requestedIds?.find((id) => !ids.includes(id));
+  if (unknownId !== undefined)
+    throw new UsageError(`Can't rate ID ${unknownId} of ${kind}. Available: ${ids.join(', ')}.`);
+  const comparableIds = requestedIds?.flatMap((id) => rules.comparableIds?.(id) ?? [id]) ?? ids;
+  const ratedIds = [...new Set(comparableIds)];
   const values = BALANCE[kind];
   const ratings = await rateItems(kind, ratedIds, seed);
   for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);
@@ -235,11 +237,11 @@ async function rebalanceKind(kind: ItemKind, requestedId: number | null, seed: n
 }
 
 /**
- * Rates all items, all of one kind, or a single one, and saves the balance. The kinds are rated sequentially, because
+ * Rates all items, all of one kind, or single ones, and saves the balance. The kinds are rated sequentially, because
  * each depends on the balance of the previous ones.
  */
-export async function rebalance({ kind, id }: BalanceTarget, seed: number): Promise<void> {
+export async function rebalance({ kind, ids }: BalanceTarget, seed: number): Promise<void> {
   if (kind === 'players') return reportPlayers(seed);
-  for (const ratedKind of kind ? [kind] : ITEM_KINDS) await rebalanceKind(ratedKind, id, seed);
+  for (const ratedKind of kind ? [kind] : ITEM_KINDS) await rebalanceKind(ratedKind, ids, seed);
   console.log('Saved to content/world/balance.json.');
 }

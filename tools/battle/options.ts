@@ -9,10 +9,10 @@ export class UsageError extends Error {}
 
 const KIND_NAMES = ['heroes', 'levels', 'floors', 'cards', 'tactics', 'players'] as const;
 type Kind = (typeof KIND_NAMES)[number];
-/** What to rate: all kinds, one of them, or a single item. */
+/** What to rate: all kinds, one of them, or single items. */
 export interface BalanceTarget {
   kind: Kind | null;
-  id: number | null;
+  ids: number[] | null;
 }
 
 export interface Options {
@@ -45,7 +45,7 @@ const CAMP_LEVEL_OF_GIVEN_TEAMS = 10;
 
 export const HELP = `npm run battle -- --level N               simulates level N with a new player's team
 npm run battle -- TEAM --level N          simulates level N with this team
-npm run battle -- --balance [KIND[:ID]]   rates heroes, levels, floors, cards or tactics in camp levels, and saves the
+npm run battle -- --balance [KIND[:IDS]]  rates heroes, levels, floors, cards or tactics in camp levels, and saves the
                                           balance; without KIND, all of them.
                                           KIND "players" prints the camp levels that different players need
 npm run battle -- --days N [--runs N]     simulates N days of eight types of free players
@@ -88,13 +88,13 @@ function parseHeroes(text: string): number[] {
   return ids;
 }
 
-/** Parses the value of `--balance`, such as "heroes" or "heroes:102". */
+/** Parses the value of `--balance`, such as "heroes" or "levels:61,62". */
 function parseTarget(text: string | true): BalanceTarget {
-  if (text === true) return { kind: null, id: null };
-  const [kind, id] = text.split(':');
+  if (text === true) return { kind: null, ids: null };
+  const [kind, ids] = text.split(':');
   if (kind && !KIND_NAMES.includes(kind as Kind))
     throw new UsageError(`Unknown kind "${kind}" for --balance. Available: ${KIND_NAMES.join(', ')}.`);
-  return { kind: kind as Kind, id: id ? Number(id) : null };
+  return { kind: kind as Kind, ids: ids ? splitNumbers(ids, ',') : null };
 }
 
 function parseNumber(name: string, text: string): number {
