@@ -409,6 +409,9 @@ it.skipIf(process.platform !== 'linux')("rejects a folder that can't be created"
 });
 
 it.skipIf(process.platform === 'win32')("keeps a link to a disk that isn't there yet", () => {
+  const linkedFolder = path.join(folder, 'data');
+  fs.symlinkSync(path.join(folder, 'disk'), linkedFolder);
+  expect(() => new Store(linkedFolder)).toThrow('links to a missing folder');
   fs.symlinkSync(path.join(folder, 'disk', 'game.sqlite'), file);
   expect(() => new Store(folder)).toThrow(file);
   const backups = path.join(folder, 'backups');

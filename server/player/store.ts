@@ -53,6 +53,9 @@ export const databasePathIn = (dataDir: string): string => path.join(dataDir, 'g
 /** Creates a folder and its parents, unless they exist. */
 export function createFolder(folder: string): void {
   if (fs.existsSync(folder)) return;
+  // `mkdirSync` would say that the file already exists.
+  if (fs.lstatSync(folder, { throwIfNoEntry: false }))
+    throw new Error(`${folder} links to a missing folder. Connect its disk`);
   const parent = path.dirname(folder);
   if (parent !== folder) createFolder(parent);
   // Not `recursive`, which would never return in folders such as "/proc".
