@@ -25,6 +25,8 @@ export interface PlayerState {
   day?: number;
   /** The last battle that was started. */
   battle?: BattleState;
+  /** Times of the last chat messages, by channel. */
+  chatTimes?: Record<number, number[]>;
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */
   towerSeed?: number;
 }

@@ -28,8 +28,6 @@ const MAX_MESSAGES = 50;
 const MAX_MESSAGES_PER_PLAYER = 500;
 const MAX_MESSAGE_LENGTH = 300;
 const COOLDOWN_S = 3;
-/** Messages may arrive this much before the cooldown ends, because the client's clock differs. */
-const COOLDOWN_TOLERANCE_MS = 500;
 /** Number of messages that may arrive together, because a bad connection delays the first ones. */
 const MAX_BURST = 5;
 
@@ -56,7 +54,7 @@ function loadMessages(
 ): ChatMessage[] {
   const messages = store.getSharedValueIfValid<ChatMessage[]>(collection, id) ?? [];
   if ((messages.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return messages;
-  // Move messages with future times into the past, so that their cooldown doesn't block new ones.
+  // Move messages with future times into the past. Otherwise new ones would get later times, too.
   messages.forEach((message, i) => {
     message.sendTime = Math.min(message.sendTime, now - MINUTE_MS - messages.length + i);
   });
@@ -96,14 +94,18 @@ function saveMessage(
   context.server.store.saveSharedValue(collection, id, messages.slice(-MAX_MESSAGES_PER_PLAYER));
 }
 
-/** Rejects more than `MAX_BURST` messages within as many cooldowns. The client enforces each single cooldown. */
-function checkCooldown({ player, now }: RequestContext, channel: number, messages: ChatMessage[]): void {
-  const ownMessages = messages.filter(({ senderInfo }) => senderInfo.userUID === player.uid);
-  const burstStart = ownMessages.at(-MAX_BURST)?.sendTime;
+/**
+ * Rejects a message if the player's last `MAX_BURST` ones have arrived within less than `MAX_BURST - 1` cooldowns. The client
+ * enforces each single cooldown, so this only happens if the line has delayed the first ones by more than a cooldown.
+ */
+function checkCooldown({ player, now }: RequestContext, channel: number): void {
   const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
-  const burstMs = MAX_BURST * cooldownS * 1000;
-  if (burstStart !== undefined && now < burstStart + burstMs - COOLDOWN_TOLERANCE_MS)
-    throwRequestError('too many messages');
+  const minDurationMs = (MAX_BURST - 1) * cooldownS * 1000;
+  const times = player.state.chatTimes?.[channel] ?? [];
+  // Times in the future come from a clock that was ahead.
+  const recentTimes = times.filter((time) => time <= now && now < time + minDurationMs);
+  if (recentTimes.length >= MAX_BURST) throwRequestError('too many messages');
+  player.state.chatTimes = { ...player.state.chatTimes, [channel]: [...recentTimes, now] };
 }
 
 function createMessage(
@@ -125,7 +127,7 @@ export const chatHandlers = {
     const row = rowsOf('chatSetting')[CHANNEL_ROWS[channelType]];
     if (row && !isConditionMet(player, row.conditions)) throwRequestError('channel is locked');
     const id = publicChatId(channelType, player.zone);
-    checkCooldown(context, channelType, loadMessages(context, PUBLIC_COLLECTION, id));
+    checkCooldown(context, channelType);
     const message = createMessage(context, channelType, content);
     saveMessage(context, PUBLIC_COLLECTION, id, message);
     const zone = channelType === ChatChannel.CROSS_SERVER ? null : player.zone;
@@ -135,7 +137,7 @@ export const chatHandlers = {
     const { player, server } = context;
     const friend = findPublicPlayer(server, friendUID);
     if (!friend || !areFriends(server, friend.uid, player.uid)) throwRequestError(`no friend ${friendUID}`);
-    checkCooldown(context, ChatChannel.PRIVATE, loadMessages(context, PRIVATE_COLLECTION, player.uid));
+    checkCooldown(context, ChatChannel.PRIVATE);
     const message = {
       ...createMessage(context, ChatChannel.PRIVATE, content),
       recverInfo: getPublicInfo(friend),

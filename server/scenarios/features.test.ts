@@ -5,6 +5,7 @@ import { FriendData } from '../../src/data/featureData';
 import { HeroData } from '../../src/data/heroData';
 import { diamonds, Item, item, stamina } from '../../src/data/items';
 import { CHEST_CONFIG_ID, MineTool, VISIBLE_ROWS } from '../../src/data/mine';
+import { ChatChannel } from '../../src/data/social';
 import {
   Equipment,
   Gems,
@@ -351,6 +352,16 @@ it('suggests active players as friends, then bots of the zone', () => {
   const steps = explainQueries(() => game.ask('FriendGetRecommendList'));
   // A search by zone alone would read all its players.
   expect(steps.filter((step) => /SCAN players|\(zone=\?\)/.test(step))).toEqual([]);
+});
+
+it('players can only send a few public messages at once, even if many of them do', () => {
+  const players = Array.from({ length: 11 }, (_, i) => game.join(`player ${i}`));
+  for (const { uid } of players)
+    game.game.runForPlayer(uid, 'test', ({ player }) => player.set(Level.lastWonLevel, 20));
+  const message = { channelType: ChatChannel.WORLD, msg: 'hello', chatType: 0, chatExt: '' };
+  const sendAll = (): number =>
+    players.filter(({ ask }) => ask('GenChatSendPublic', message).result === 0).length;
+  expect(Array.from({ length: 6 }, sendAll)).toEqual([11, 11, 11, 11, 11, 0]);
 });
 
 it("strangers can only send one friend request, and private chats don't affect each other", () => {
