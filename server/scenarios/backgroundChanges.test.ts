@@ -417,6 +417,28 @@ it('an open chat limits its messages, and keeps showing those that the player re
   ).toEqual(['有人吗？']);
 });
 
+it('the rows of a full chat stay together when a message is confirmed after the player has scrolled up', () => {
+  const friend = joinFriend('fifteenth');
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
+  const { gp_friendCon: list } = ui;
+  while (list.numChildren < 95) say(friend, '你好！');
+  client.wait(CHAT_COOLDOWN_MS);
+  client.late(
+    () => {
+      ui.txt_content.text = '在吗？';
+      click(ui.btn_send);
+    },
+    () => {
+      while (list.numChildren < 100) say(friend, '在！');
+      list.scrollPane!.posY -= 30;
+    },
+  );
+  const gaps = list.children.slice(1).map((row, i) => row.y - list.children[i].y - list.children[i].height);
+  expect(new Set(gaps).size).toBe(1);
+  expect(getMessages(ui).slice(-2)).toEqual(['在！ 1', '在吗？ 1']);
+});
+
 it('an open chat updates names and removed friends, and keeps rejected messages', () => {
   const [friend, other] = ['tenth', 'eleventh'].map((name) => joinFriend(name));
   const { uid } = friend;
@@ -537,6 +559,18 @@ it('only the rejected one of several messages returns to the input field', () =>
   expect(getMessages(ui)).toEqual(['一 0.5', '二 1']);
   rejectText();
   expect([ui.txt_content.text, getMessages(ui)]).toEqual(['一', ['二 1']]);
+});
+
+it('a message disappears with the chat if the platform never checks it', () => {
+  const { uid } = joinFriend('sixteenth');
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const openChat = () => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
+  vi.spyOn(RandomNameUtils, 'checkMsgValid').mockImplementationOnce(() => {});
+  client.wait(CHAT_COOLDOWN_MS);
+  const ui = openChat();
+  ui.txt_content.text = '在吗？';
+  click(ui.btn_send);
+  expect([getMessages(ui), getMessages(openChat())]).toEqual([['在吗？ 0.5'], []]);
 });
 
 it('each payment is confirmed once, at the latest after the next login', () => {

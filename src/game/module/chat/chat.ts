@@ -60,6 +60,8 @@ interface Draft {
   tab: number;
   /** Receiver in the private tab, else 0. */
   friendId: number;
+  /** False while the platform checks the text. */
+  isSent?: boolean;
 }
 export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
   requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
@@ -149,6 +151,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     // Beginners can only write to friends, because the other tabs are locked.
     else this.showTab(this.isLocked(defaultChatType) ? ChatTab.private : defaultChatType);
     friendService().getFriendsInfoFromServer();
+  }
+  protected override onHide(): void {
+    // The platform doesn't answer all checks. If it answers late, the message is still sent.
+    this._unconfirmedDrafts = this._unconfirmedDrafts.filter(({ isSent }) => isSent);
   }
 
   // ---- Display
@@ -345,6 +351,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private send(draft: Draft): void {
     const { message, tab, friendId } = draft;
+    draft.isSent = true;
     const onResponse = (result: number): void => {
       if (result !== 0) this.reject(draft, '发送失败，请稍后再试');
       // The server has sent the message before its reply, so the chat already contains it.

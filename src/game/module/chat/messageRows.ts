@@ -219,15 +219,18 @@ export class MessageList {
     if (scrollsToEnd) this.scrollToEnd();
     this.dropOldest();
   }
-  /** Removes a message, and closes the gap. */
+  /** Removes a message, and closes the gap. The visible rows don't move if it was above them. */
   remove(message: ChatInfoItem): void {
-    const { children } = this._panel;
+    const { children, scrollPane: pane } = this._panel;
     const index = children.findIndex((row) => (row as PlayerChatItem).cntlr.data === message);
     if (index < 0) return;
     const removedHeight = children[index].height + ROW_GAP_PX;
-    for (const row of children.slice(index + 1)) row.y -= removedHeight;
+    const rowsBelow = children.slice(index + 1);
+    if (pane && children[index].y < pane.posY) pane.followContentShift(0, -removedHeight);
+    // Moved last, because a shorter list can scroll to its end, which adds the pending messages and drops the oldest.
     this._nextY -= removedHeight;
     this._panel.removeChildren(index, index, /* dispose */ true);
+    for (const row of rowsBelow) row.y -= removedHeight;
   }
   private get isAtEnd(): boolean {
     const pane = this._panel.scrollPane;
