@@ -27,6 +27,9 @@ const SCRIPT_AWAKE_MIN_LEVEL = 6;
 const parseNumberGroups = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 
+/** Minimum diameter of giants and bosses. */
+const LARGE_BODY_DIAMETER = 80;
+
 /** State of a role on the battlefield: attributes, skills, targets and buffs. `BattleSceneRole` shows it. */
 export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   readonly dataType = SkillOwnerType.role;
@@ -112,6 +115,10 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   }
   get isBoss(): boolean {
     return this._infoData?.defineData.refreshCfg?.kind === UnitKind.boss;
+  }
+  /** True for bosses and giants. */
+  get isLarge(): boolean {
+    return this.radius >= LARGE_BODY_DIAMETER;
   }
   get roleJob(): number {
     return this._infoData?.defineData.roleJob ?? 0;

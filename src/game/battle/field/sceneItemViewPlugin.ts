@@ -32,8 +32,6 @@ const groundBoundsAt: GroundBounds = (x, isLarge) => {
     bottom: distance < HOUSE_ROOF.halfWidth ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
   };
 };
-/** Minimum diameter of giants and bosses. */
-const LARGE_BODY_DIAMETER = 80;
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** Depth offset of snares, so that they are drawn below all roles. */
 const SNARE_DEPTH_OFFSET = -10_000;
@@ -186,7 +184,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       members.set(object, {
         x: info.viewPos!.x,
         y: this.getGroundY(object),
-        isLarge: info.radius >= LARGE_BODY_DIAMETER,
+        isLarge: info.isLarge,
         isBottomCamp,
       });
     }

@@ -54,9 +54,8 @@ class SpeechBubbleCntlr extends ComponentCntlr<BattleRoleTalkComp> {
 class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
-  initData(isSelf: boolean, isBoss: boolean): void {
+  initData(isSelf: boolean): void {
     this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
-    this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
     this._direction = Number.NaN;
   }
   update(info: SceneRoleInfo, _time: number): void {
@@ -74,11 +73,10 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _maxHp = -1;
 
   private _isSelf = true;
-  private _isBoss = false;
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
   private _bubbleOffset = { x: 0, y: 0 };
-  /** True until the character has loaded, and the bar can be placed above its head. Bars of bosses have a fixed place. */
+  /** True until the character has loaded, and the bar can be placed above its head. Bars of large ones have a fixed place. */
   needsPlacement = false;
 
   protected override onInited(): void {
@@ -100,16 +98,15 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   protected override onDispose(): void {
     this._speechBubble.dispose();
   }
-  initData(isSelf: boolean, isBoss: boolean): void {
+  initData(isSelf: boolean, isLarge: boolean): void {
     this._isSelf = isSelf;
-    this._isBoss = isBoss;
     this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
-    this._ui.cntlr_boss.selectedState = isBoss ? 'boss' : 'ordinary';
-    this._canSpeak = isBoss && !isSelf;
+    this._ui.cntlr_boss.selectedState = isLarge ? 'boss' : 'ordinary';
+    this._canSpeak = isLarge && !isSelf;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
-    this.needsPlacement = !isBoss;
+    this.needsPlacement = !isLarge;
     this.setTalks([]);
   }
   /** Places the bar right above the character's head, including hats. */
@@ -124,12 +121,12 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   setTalks(lines: string[]): void {
     B_BattleRoleTalkComp.of(this._speechBubble).setTalkInfos(lines);
   }
-  update({ hp, maxHp, dir }: SceneRoleInfo, battleTime: number): void {
+  update({ hp, maxHp, dir, isBoss }: SceneRoleInfo, battleTime: number): void {
     if (hp !== this._hp || maxHp !== this._maxHp) {
       this._hp = hp;
       this._maxHp = maxHp;
       // Hide full bars, except those of bosses, because they would cover faces in a crowd.
-      const isVisible = this._isBoss || hp < maxHp;
+      const isVisible = isBoss || hp < maxHp;
       const hpImage = this._isSelf ? this._ui.img_hp0 : this._ui.img_hp1;
       hpImage.fillAmount = maxHp > 0 ? hp / maxHp : 0;
       hpImage.visible = this._ui.img_track.visible = isVisible;
@@ -191,10 +188,10 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
   protected override attach(role: BattleSceneRole): AttachedBar | null {
     const info = role.getInfo();
     if (info.isHouse || info.isLeader) return null;
-    const kind = info.isMonster && !info.isBoss ? 'campMarker' : 'hp';
+    const kind = info.isMonster && !info.isLarge ? 'campMarker' : 'hp';
     const bar = acquireBar(kind);
     if (!bar) return null;
-    bar.cntlr.initData(info.campId === PLAYER_CAMP, info.isBoss);
+    bar.cntlr.initData(info.campId === PLAYER_CAMP, info.isLarge);
     if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
       const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
       bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
