@@ -224,6 +224,11 @@ export const MIGRATIONS = [
   UPDATE players SET state = json_remove(state, '$.orders', '$.lastOrder')
   WHERE IIF(json_valid(state), state ->> '$.lastOrder', 0) > 0
   `,
+  // Version 12
+  // Levels above 10 have other monsters, so their records would recommend the wrong heroes.
+  `
+  DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 10
+  `,
 ];
 
 /** Applies the missing migrations in one transaction. Backs up the data before. */

@@ -95,11 +95,9 @@ it('raises the levels of old camps once', () => {
       15,
       1,
     ]);
-    // Records for the least power are deleted for later levels, because they are out of reach now.
-    const records = [9, 15, 16].map((level) =>
-      store.getSharedValue<{ minForcePassInfo: object[] }>('levelRecords', level),
-    );
-    expect(records.map((record) => record!.minForcePassInfo.length)).toEqual([1, 0, 0]);
+    // Records of later levels are deleted, because their monsters have changed.
+    const records = [9, 15, 16].map((level) => store.getSharedValue('levelRecords', level));
+    expect(records).toEqual([JSON.parse(powerRecord), null, null]);
     store.close();
   }
 });
