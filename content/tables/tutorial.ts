@@ -93,11 +93,6 @@ const GROUPS: Group[] = [
         isBlocking: true,
         stepType: 'nextLevel',
       },
-      {
-        screen: FeatureId.Lobby,
-        target: pathToMainTab(MainTab.heroes),
-        text: '这里是英雄们的家，可以编队和升星。',
-      },
     ],
   },
   {
