@@ -1,6 +1,17 @@
 // Monsters and rewards of a level.
 
-import { Component, DynamicImage, Instance, List, type ListProps, Package, Text } from '#screen/elements';
+import {
+  Component,
+  DynamicImage,
+  Image,
+  Instance,
+  List,
+  type ListProps,
+  Package,
+  StateController,
+  Text,
+} from '#screen/elements';
+import { tag } from '../uiKit/badges';
 import { Heading, InlinePopupPanel, InsetPanel } from '../uiKit/components';
 import { style } from '../uiKit/text';
 
@@ -17,7 +28,22 @@ export default (
   <Package name="LevelInfo" id="42pqyo61">
     {/* Monster, and below it the career that counters it. */}
     <Component name="LevelInfoEnemy" id="ns0w1" size={[100, 142]}>
+      <StateController name="rank" states={['common', 'leader', 'boss']} />
       <Instance name="comp_monster" is="Common/C_MonsterBox" />
+      <Image
+        name="img_leader"
+        src={tag('主力', 'secondary')}
+        position={[22, 78]}
+        touchable={false}
+        show={{ rank: ['leader'] }}
+      />
+      <Image
+        name="img_boss"
+        src={tag('首领')}
+        position={[22, 78]}
+        touchable={false}
+        show={{ rank: ['boss'] }}
+      />
       <DynamicImage
         name="img_counterCareer"
         position={[2, 108]}

@@ -209,12 +209,13 @@ function adventureAdd(id: number): string {
 }
 
 /**
- * Returns the monsters that the level's dialog shows. Bosses and raiders come first, because it only has space for
- * four. `Set` removes a mid-boss that is also the final boss.
+ * Returns the monsters that the level's dialog shows: the bosses, the leader, then the others. Raiders come early, because
+ * the dialog only has space for four. `Set` removes a mid-boss that is also the final boss.
  */
-const shownMonstersOf = (level: Level): number[] => [
-  ...new Set([...bossesOf(level).map(({ unit }) => unit), ...raidersOf(level), ...monstersOf(level)]),
-];
+const shownMonstersOf = (level: Level): number[] => {
+  const [leader, ...others] = monstersOf(level);
+  return [...new Set([...bossesOf(level).map(({ unit }) => unit), leader, ...raidersOf(level), ...others])];
+};
 
 export const chapterSetting: CampaignLevelRow[] = [
   {

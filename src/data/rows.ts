@@ -255,7 +255,7 @@ export interface CampaignLevelRow {
   maxWave: number;
   name: string;
   rewardLeastWave: string;
-  /** Unit IDs of the monsters that are shown before the battle. */
+  /** Unit IDs of the monsters that are shown before the battle: the bosses, then the leader, then the others. */
   showMonster: string;
   /** IDs of recommended cards. */
   suggestHero?: string;

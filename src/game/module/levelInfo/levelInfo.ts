@@ -1,4 +1,4 @@
-import { careerNames, getStrongerCareer } from '../../../data/careers';
+import { careerNames, getStrongerCareer, UnitKind } from '../../../data/careers';
 import { ChapterData, LevelData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import type { CampaignLevelRow } from '../../../data/rows';
@@ -12,6 +12,8 @@ import { serviceOf } from '../../registry/serviceMgr';
 import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
+
+const isBoss = (id: number): boolean => RoleData.getRoleCfg(id)!.kind === UnitKind.boss;
 
 /** The dialog with the rewards and monsters of a level. */
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow | undefined> {
@@ -32,6 +34,10 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   private get level(): CampaignLevelRow {
     return this._data ?? LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
   }
+  /** The monster that shapes the level. Only bosses come before it in the list. */
+  private get leader(): number | undefined {
+    return splitNumbers(this.level.showMonster).find((id) => !isBoss(id));
+  }
   protected override onShow(): void {
     this.ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
     this._rewardList.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
@@ -39,6 +45,8 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   }
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
     CC_MonsterBox.of(cell.comp_monster).refresh(id);
+    if (isBoss(id)) cell.rank.selectedState = 'boss';
+    else cell.rank.selectedState = id === this.leader ? 'leader' : 'common';
     const strongerCareer = getStrongerCareer(RoleData.getRoleCfg(id)!.type);
     cell.img_counterCareer.url = ImagePathUtils.getJobImg(strongerCareer);
     cell.txt_counterCareer.text = careerNames[strongerCareer];
