@@ -136,7 +136,7 @@ function bossesOf({ chapter: { midBoss, finalBoss }, index }: Level) {
 
 function enemiesOf(level: Level): LevelEnemyRow[] {
   const { id, course } = level;
-  const { bossStrength = 1 }: Course = COURSES[course];
+  const { bossStrength = 1, houseHp = 1 }: Course = COURSES[course];
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
   const createRow = (
@@ -147,7 +147,7 @@ function enemiesOf(level: Level): LevelEnemyRow[] {
   ): LevelEnemyRow => {
     const isHouse = monsterType === MonsterType.house;
     // Tougher monsters have more hit points and attack less, so that their strength stays the same.
-    const hp = strength * factor * (isHouse ? HOUSE_STRENGTH.hp : toughness);
+    const hp = strength * factor * (isHouse ? HOUSE_STRENGTH.hp * houseHp : toughness);
     const atk = (strength * factor * (isHouse ? HOUSE_STRENGTH.atk : 1)) / toughness;
     return {
       id: id * 100 + bornType,

@@ -12,6 +12,8 @@ export interface Course {
   returningBossWave?: number;
   /** Factor for the strength of bosses. */
   bossStrength?: number;
+  /** Factor for the hit points of the enemy's house. */
+  houseHp?: number;
   /** Number of raiders in each wave. Only the first three levels have them. */
   raiders?: number[];
 }
@@ -80,6 +82,8 @@ export const COURSES = {
     returningBossWave: 4,
     bossWave: 8,
     bossStrength: 1.4,
+    // Otherwise strong players would destroy the house before the boss comes.
+    houseHp: 24,
   },
 } satisfies Record<string, Course>;
 export type CourseName = keyof typeof COURSES;
