@@ -90,16 +90,15 @@ export const FIGHTING_STYLES: Record<FightingStyle, StyleStats> = {
 export const FIRST_LEVEL_STRENGTHS = [0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6];
 /**
  * [level, camp level] for the later levels: with these camps, players win half of their battles. Free players win about 20
- * levels on the first day, then two a day, and need a month for all. `npm run battle -- --days 30` simulates them.
+ * levels on the first day. With three sessions a day, they then win about two a day, and need three weeks for all.
+ * `npm run battle -- --days 30` simulates them.
  */
 const CAMP_LEVEL_BY_LEVEL: CampLevelCurve = [
   [11, 2],
   [16, 16],
-  [23, 42],
-  [30, 57],
-  [40, 89],
-  [50, 118],
-  [60, 150],
+  [20, 28],
+  [50, 100],
+  [60, 138],
 ];
 /** [floor, camp level] for the tower, which takes players months. */
 const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
