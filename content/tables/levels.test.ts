@@ -4,6 +4,7 @@ import type { LevelEnemyRow } from '../../src/data/rows';
 import { splitNumbers } from '../../src/data/tables';
 import { installBuiltContent } from '../../tools/battle/content';
 import { chapters } from '../world/chapters';
+import { monsterOf } from '../world/monsters';
 import { getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
 
 /** The first ten levels teach the game. */
@@ -35,17 +36,21 @@ it('successive levels recommend heroes of different careers', () => {
   expect(careers.filter((career, i) => career === careers[i + 1])).toEqual([]);
 });
 
-it('a level lists all its monsters, which all come, and none appears with two strengths', () => {
+it('a level lists all its monsters with their main force, and none appears with two strengths', () => {
   const { chapterSetting, chapterDungeonSetting, monsterBornTypeSetting } = installBuiltContent().tables;
   const waves = monsterBornTypeSetting.map(({ monsterType }) => splitNumbers(monsterType, ':'));
+  const countInWaves = ({ bornType }: LevelEnemyRow): number =>
+    waves.reduce((sum, counts) => sum + counts[bornType - 1], 0);
   // The first row is the prologue, which isn't listed.
-  for (const { id, showMonster } of chapterSetting.slice(1)) {
-    const enemies = chapterDungeonSetting.filter(
-      ({ chapter, bornType }) => chapter === id && waves.some((counts) => counts[bornType - 1] > 0),
-    );
+  for (const { id, showMonster, leader } of chapterSetting.slice(1)) {
+    const enemies = chapterDungeonSetting.filter((row) => row.chapter === id && countInWaves(row) > 0);
     const getUnits = (type: number): number[] =>
       enemies.filter(({ monsterType }) => monsterType === type).map(({ bornMonster }) => bornMonster);
     const units = [...new Set(getUnits(MonsterType.boss)), ...getUnits(MonsterType.common)];
     expect(splitNumbers(showMonster).sort(), `level ${id}`).toEqual(units.sort());
+
+    const mostNumerous = enemies.toSorted((a, b) => countInWaves(b) - countInWaves(a))[0].bornMonster;
+    if (monsterOf(leader!).fightingStyle !== 'giant')
+      expect(leader, `main force of level ${id}`).toBe(mostNumerous);
   }
 });

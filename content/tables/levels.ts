@@ -209,13 +209,16 @@ function adventureAdd(id: number): string {
 }
 
 /**
- * Returns the monsters that the level's dialog shows: the bosses, the leader, then the others. Raiders come early, because
- * the dialog only has space for four. `Set` removes a mid-boss that is also the final boss.
+ * Returns the monsters that the level's dialog shows, the most important ones first. It has space for four without
+ * scrolling. `Set` removes repetitions: the leader, and a mid-boss that is also the final boss.
  */
-const shownMonstersOf = (level: Level): number[] => {
-  const [leader, ...others] = monstersOf(level);
-  return [...new Set([...bossesOf(level).map(({ unit }) => unit), leader, ...raidersOf(level), ...others])];
-};
+const shownMonstersOf = (level: Level): Set<number> =>
+  new Set([
+    ...bossesOf(level).map(({ unit }) => unit),
+    level.leader,
+    ...raidersOf(level),
+    ...monstersOf(level),
+  ]);
 
 export const chapterSetting: CampaignLevelRow[] = [
   {
@@ -255,7 +258,8 @@ export const chapterSetting: CampaignLevelRow[] = [
         ),
       ].join('|'),
       waveReward: gold(goldReward * 0.03),
-      showMonster: shownMonstersOf(level).join('#'),
+      showMonster: [...shownMonstersOf(level)].join('#'),
+      leader: level.leader,
       suggestHero: suggestedHeroes(level),
       ...(id % 3 === 0 && { adventureAdd: adventureAdd(id) }),
     };

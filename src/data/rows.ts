@@ -252,10 +252,12 @@ export interface CampaignLevelRow {
   flag?: number;
   /** Rewards for reaching the waves in `rewardLeastWave`, separated by "|". */
   leastReward: string;
+  /** Unit ID of the main force: the most numerous monsters, or giants. */
+  leader?: number;
   maxWave: number;
   name: string;
   rewardLeastWave: string;
-  /** Unit IDs of the monsters that are shown before the battle: the bosses, then the leader, then the others. */
+  /** Unit IDs of the monsters that are shown before the battle. */
   showMonster: string;
   /** IDs of recommended cards. */
   suggestHero?: string;

@@ -13,8 +13,6 @@ import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/Le
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
-const isBoss = (id: number): boolean => RoleData.getRoleCfg(id)!.kind === UnitKind.boss;
-
 /** The dialog with the rewards and monsters of a level. */
 export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow | undefined> {
   private _rewardList!: RewardList;
@@ -34,10 +32,6 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   private get level(): CampaignLevelRow {
     return this._data ?? LevelData.getInfoById(serviceOf('LevelService').getNextLevelId())!;
   }
-  /** The monster that shapes the level. Only bosses come before it in the list. */
-  private get leader(): number | undefined {
-    return splitNumbers(this.level.showMonster).find((id) => !isBoss(id));
-  }
   protected override onShow(): void {
     this.ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
     this._rewardList.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
@@ -45,9 +39,10 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   }
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
     CC_MonsterBox.of(cell.comp_monster).refresh(id);
-    if (isBoss(id)) cell.rank.selectedState = 'boss';
-    else cell.rank.selectedState = id === this.leader ? 'leader' : 'common';
-    const strongerCareer = getStrongerCareer(RoleData.getRoleCfg(id)!.type);
+    const { kind, type: career } = RoleData.getRoleCfg(id)!;
+    if (kind === UnitKind.boss) cell.rank.selectedState = 'boss';
+    else cell.rank.selectedState = id === this.level.leader ? 'leader' : 'common';
+    const strongerCareer = getStrongerCareer(career);
     cell.img_counterCareer.url = ImagePathUtils.getJobImg(strongerCareer);
     cell.txt_counterCareer.text = careerNames[strongerCareer];
   }
