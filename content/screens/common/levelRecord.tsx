@@ -32,7 +32,7 @@ export const LevelRecord = ({ name, id, width }: { name: string; id?: string; wi
     />
     <Text
       name="txt_empty"
-      text="还没有人通过这一关"
+      text="还没有通关记录"
       {...style.bodySecondary}
       align="center"
       position={[20, 120]}
