@@ -25,8 +25,8 @@ export interface PlayerState {
   day?: number;
   /** The last battle that was started. */
   battle?: BattleState;
-  /** Times of the last chat messages, by channel. */
-  chatTimes?: Record<number, number[]>;
+  /** End of the chat cooldown, by channel. Each message extends it. */
+  chatCooldownEnds?: Record<number, number>;
   /** Random seed of a tower run, for the offered cards and the battle on each floor. */
   towerSeed?: number;
 }

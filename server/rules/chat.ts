@@ -94,18 +94,16 @@ function saveMessage(
   context.server.store.saveSharedValue(collection, id, messages.slice(-MAX_MESSAGES_PER_PLAYER));
 }
 
-/**
- * Rejects a message if the player's last `MAX_BURST` ones have arrived within less than `MAX_BURST - 1` cooldowns. The client
- * enforces each single cooldown, so this only happens if the line has delayed the first ones by more than a cooldown.
- */
+/** Limits messages to one per cooldown on average. The client enforces each single cooldown. */
 function checkCooldown({ player, now }: RequestContext, channel: number): void {
-  const cooldownS = rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S;
-  const minDurationMs = (MAX_BURST - 1) * cooldownS * 1000;
-  const times = player.state.chatTimes?.[channel] ?? [];
-  // Times in the future come from a clock that was ahead.
-  const recentTimes = times.filter((time) => time <= now && now < time + minDurationMs);
-  if (recentTimes.length >= MAX_BURST) throwRequestError('too many messages');
-  player.state.chatTimes = { ...player.state.chatTimes, [channel]: [...recentTimes, now] };
+  const cooldownMs = (rowsOf('chatSetting')[CHANNEL_ROWS[channel]]?.cd ?? COOLDOWN_S) * 1000;
+  const maxEnd = now + MAX_BURST * cooldownMs;
+  const previousEnd = player.state.chatCooldownEnds?.[channel] ?? 0;
+  // An end after `maxEnd` comes from a clock that was ahead.
+  const start = previousEnd > maxEnd ? now : Math.max(previousEnd, now);
+  const end = start + cooldownMs;
+  if (end > maxEnd) throwRequestError('too many messages');
+  player.state.chatCooldownEnds = { ...player.state.chatCooldownEnds, [channel]: end };
 }
 
 function createMessage(

@@ -354,7 +354,7 @@ it('suggests active players as friends, then bots of the zone', () => {
   expect(steps.filter((step) => /SCAN players|\(zone=\?\)/.test(step))).toEqual([]);
 });
 
-it('players can only send a few public messages at once, even if many of them do', () => {
+it('the chat accepts messages that a bad connection has delayed, but no floods', () => {
   const players = Array.from({ length: 11 }, (_, i) => game.join(`player ${i}`));
   for (const { uid } of players)
     game.game.runForPlayer(uid, 'test', ({ player }) => player.set(Level.lastWonLevel, 20));
@@ -362,6 +362,14 @@ it('players can only send a few public messages at once, even if many of them do
   const sendAll = (): number =>
     players.filter(({ ask }) => ask('GenChatSendPublic', message).result === 0).length;
   expect(Array.from({ length: 6 }, sendAll)).toEqual([11, 11, 11, 11, 11, 0]);
+  Clock.move(MINUTE_MS);
+  // One message every 10 s. The first three arrive together, after 25 s.
+  const delays = [0, 0, 0, 5, 10, 10, 10, 10];
+  const sendLate = (seconds: number): number => {
+    Clock.move(seconds * 1000);
+    return sendAll();
+  };
+  expect(delays.map(sendLate)).toEqual(delays.map(() => 11));
 });
 
 it("strangers can only send one friend request, and private chats don't affect each other", () => {
