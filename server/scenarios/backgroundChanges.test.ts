@@ -498,21 +498,6 @@ it('a deleted conversation is replaced by another one, and the rest stay unread'
   expect([...messages.keys()]).toEqual([unread, next]);
 });
 
-it('messages that a bad connection has delayed can arrive together, and rejected ones can be sent again', () => {
-  const friend = joinFriend('third');
-  client.wait(CHAT_COOLDOWN_MS);
-  for (let i = 0; i < 5; i++)
-    game.ask('GenChatSendPrivate', { friendUID: friend.uid, msg: '你好！', chatType: 0, chatExt: '' });
-  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
-  ui.txt_content.text = '在吗？';
-  click(ui.btn_send);
-  expect(ui.txt_content.text).toBe('在吗？');
-  client.wait(5 * CHAT_COOLDOWN_MS);
-  click(ui.btn_send);
-  // A timestamp, five messages and the last one.
-  expect([ui.txt_content.text, ui.gp_friendCon.children.length]).toEqual(['', 7]);
-});
-
 /** Returns the texts of the open private chat, each with its opacity. */
 const getMessages = ({ gp_friendCon }: ChatMain): string[] =>
   (gp_friendCon.children as PlayerChatItemSkin[]).flatMap((row) =>
@@ -540,37 +525,41 @@ it('a sent message appears at once in its chat, and is confirmed when it arrives
   expect(getMessages(ui)).toEqual(['在吗？ 1']);
 });
 
-it('only the rejected one of several messages returns to the input field', () => {
-  const { uid } = joinFriend('fourteenth');
+it('rejected texts return to the input field once their conversation is open and the field is empty', () => {
+  const [friend, other] = ['third', 'fourteenth'].map((name) => joinFriend(name));
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
-  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
-  let rejectText = (): void => {};
+  const openChat = ({ uid }: OtherPlayer) => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
+  const answers: ((code: number) => void)[] = [];
   const checkText = vi
     .spyOn(RandomNameUtils, 'checkMsgValid')
-    .mockImplementationOnce((_text, _kind, done) => {
-      rejectText = () => done(-1);
-    });
-  for (const text of ['一', '二']) {
-    client.wait(CHAT_COOLDOWN_MS);
+    .mockImplementation((_text, _kind, done) => void answers.push(done));
+  let ui = openChat(friend);
+  for (const text of ['一', '二', '三']) {
+    Clock.move(CHAT_COOLDOWN_MS);
     ui.txt_content.text = text;
     click(ui.btn_send);
   }
+  ui.txt_content.text = '四';
+  // The platform rejects the first message, the server the second one, and the third one is never checked.
+  answers[0](-1);
+  for (let i = 0; i < 5; i++)
+    game.ask('GenChatSendPrivate', { friendUID: other.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  answers[1](0);
+  expect([ui.txt_content.text, getMessages(ui)]).toEqual(['四', ['三 0.5']]);
+  expect(openChat(other).txt_content.text).toBe('');
+  client.wait(MINUTE_MS);
+  answers[2](0);
   checkText.mockRestore();
-  expect(getMessages(ui)).toEqual(['一 0.5', '二 1']);
-  rejectText();
-  expect([ui.txt_content.text, getMessages(ui)]).toEqual(['一', ['二 1']]);
-});
 
-it('a message disappears with the chat if the platform never checks it', () => {
-  const { uid } = joinFriend('sixteenth');
-  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
-  const openChat = () => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
-  vi.spyOn(RandomNameUtils, 'checkMsgValid').mockImplementationOnce(() => {});
-  client.wait(CHAT_COOLDOWN_MS);
-  const ui = openChat();
-  ui.txt_content.text = '在吗？';
-  click(ui.btn_send);
-  expect([getMessages(ui), getMessages(openChat())]).toEqual([['在吗？ 0.5'], []]);
+  ui = openChat(friend);
+  const texts = answers.map(() => {
+    const { text } = ui.txt_content;
+    client.wait(CHAT_COOLDOWN_MS);
+    click(ui.btn_send);
+    return text;
+  });
+  expect([texts, ui.txt_content.text]).toEqual([['一', '二', '三'], '']);
+  expect(getMessages(ui)).toEqual(['一 1', '二 1', '三 1']);
 });
 
 it('each payment is confirmed once, at the latest after the next login', () => {

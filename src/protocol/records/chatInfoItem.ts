@@ -14,7 +14,7 @@ export class ChatInfoItem {
   /** Unused so far. */
   extraInfo = '';
   msg = '';
-  /** Set by the server. 0 for the player's messages that it hasn't confirmed yet. */
+  /** Set by the server. 0 while the player's message is being sent. */
   sendTime = 0;
   senderInfo: UserInfoData | null = null;
   recverInfo: UserInfoData | null = null;

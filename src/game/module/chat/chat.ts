@@ -9,12 +9,14 @@ import { PanelManager } from '../../../framework/panels/panelManager';
 import { RandomNameUtils } from '../../../projectCore/config/randomNames';
 import type { ListenerMethod } from '../../../projectCore/ui/gComponentCntlr';
 import { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
+import { UserInfoData } from '../../../protocol/records/userInfoData';
 import { PopupCntlr } from '../../comp/popup';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { friendService } from '../../services/social/friendService';
+import { getFriendUid } from '../../services/social/genChatService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
@@ -30,6 +32,8 @@ import {
 
 /** Kind of text that the platform checks: chat messages. */
 const CHAT_TEXT_CHECK = 4;
+/** The platform doesn't answer all checks. */
+const TEXT_CHECK_TIMEOUT_MS = 10_000;
 /** Group of emojis that the chat offers. */
 const EMOJI_GROUP = 1;
 const DELETE_COOLDOWN_MS = 800;
@@ -52,16 +56,6 @@ interface ChatOpenData {
   headPh?: string;
   headFrame?: string;
   level?: number;
-}
-/** A message that the player sends, and where to. */
-interface Draft {
-  message: ChatInfoItem;
-  /** Index of the tab. */
-  tab: number;
-  /** Receiver in the private tab, else 0. */
-  friendId: number;
-  /** False while the platform checks the text. */
-  isSent?: boolean;
 }
 export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
   requiredItem <= 0 || ServiceMgr.me.getMaterialCount(MaterialType.ITEM, requiredItem) > 0;
@@ -95,8 +89,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _friendId = 0;
   /** True if the player has selected the friend. */
   private _isFriendChosen = false;
-  /** Messages to which the server hasn't replied yet, oldest first. */
-  private _unconfirmedDrafts: Draft[] = [];
+  /** Messages that the platform is checking, or to which the server hasn't replied yet, oldest first. */
+  private _sendingMessages: ChatInfoItem[] = [];
+  /** Messages whose text returns to the input field, see `restoreRejectedText`. */
+  private _rejectedMessages: ChatInfoItem[] = [];
   private _unlockLevels: number[] = [];
   private _lastDeleteTime = Number.NEGATIVE_INFINITY;
 
@@ -152,10 +148,6 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     else this.showTab(this.isLocked(defaultChatType) ? ChatTab.private : defaultChatType);
     friendService().getFriendsInfoFromServer();
   }
-  protected override onHide(): void {
-    // The platform doesn't answer all checks. If it answers late, the message is still sent.
-    this._unconfirmedDrafts = this._unconfirmedDrafts.filter(({ isSent }) => isSent);
-  }
 
   // ---- Display
 
@@ -175,9 +167,9 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (tab === ChatTab.private) this.showConversations();
     else {
       const messages = chatService().getPublicChatInfoFromLocal().get(CHAT_TABS[tab].channel) ?? [];
-      this._publicMessages.show([...messages, ...this.getUnconfirmedMessages()]);
+      this._publicMessages.show([...messages, ...this.getSendingMessages()]);
     }
-    this.refreshIndicators();
+    this.refreshControls();
   }
   private setTab(tab: number): void {
     const { ui } = this;
@@ -216,13 +208,13 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this._friendId = uid;
     this._isFriendChosen = true;
     this.showConversation();
-    this.refreshIndicators();
+    this.refreshControls();
   }
   private showConversation(): void {
     const messages = chatService().getPrivateChatInfoFromLocal().get(this._friendId) ?? [];
     const lastMessage = messages.at(-1);
     if (lastMessage) chatService().changeRedTip(lastMessage); // Marks the conversation as read.
-    this._privateMessages.show(this._friendId ? [...messages, ...this.getUnconfirmedMessages()] : []);
+    this._privateMessages.show(this._friendId ? [...messages, ...this.getSendingMessages()] : []);
     this._conversations.select(this._friendId);
     this.showName();
   }
@@ -232,7 +224,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   /** Called when the friend list has changed: new names, new friends, removed friends. */
   private onFriendsChanged(): void {
     if (this._tabIndex === ChatTab.private) this.refreshConversations();
-    this.refreshIndicators();
+    this.refreshControls();
   }
   private refreshConversations(): void {
     this._conversations.updateFriends();
@@ -246,7 +238,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.showName();
     this._conversations.select(this._friendId);
   }
-  private refreshIndicators(): void {
+  private refreshControls(): void {
     const { ui } = this;
     const isPrivate = this._tabIndex === ChatTab.private;
     const hasNoConversations = this._conversations.uids.length === 0 && !this._friendId;
@@ -258,6 +250,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     chatService().fire('CHAT_REDTIP');
     const button = ui.gp_channel.getChildAt(ChatTab.private) as ChatChannelButton | null;
     if (button) button.comp_redPoint.visible = chatService().isShowRed();
+    this.restoreRejectedText();
   }
   private showEmojiPanel(isShown: boolean): void {
     this.ui.showEmojiPanel.selectedState = isShown ? 'shown' : 'hidden';
@@ -269,7 +262,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (message.channel === ChatChannel.PRIVATE) {
       if (this._tabIndex === ChatTab.private) this.addPrivate(message);
     } else if (message.channel === CHAT_TABS[this._tabIndex].channel) this._publicMessages.add(message);
-    this.refreshIndicators();
+    this.refreshControls();
   }
   private addPrivate(message: ChatInfoItem): void {
     const previousFriendId = this._friendId;
@@ -314,24 +307,26 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       chatService().addChatCd(tab);
       // Ignores the second half of a double tap, which would show an error.
       LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_send.node);
-      const message = ChatInfoItem.fromChatInfo({
-        channel: CHAT_TABS[tab].channel,
-        msg: text,
-        senderInfo: serviceOf('UserDataService').userInfoData,
-      });
-      this.checkAndSend({ message, tab, friendId: this._friendId });
+      this.checkAndSend(
+        ChatInfoItem.fromChatInfo({
+          channel: CHAT_TABS[tab].channel,
+          msg: text,
+          senderInfo: serviceOf('UserDataService').userInfoData,
+          recverInfo: UserInfoData.fromObject({ userUID: this._friendId }),
+        }),
+      );
     }
   }
-  /** Checks a text and sends it, even if the player has opened another conversation by then. */
-  private checkAndSend(draft: Draft): void {
-    const { msg: text } = draft.message;
+  /** Checks a message and sends it, even if the player has opened another conversation by then. */
+  private checkAndSend(message: ChatInfoItem): void {
+    const { msg: text, channel } = message;
     const emoji = chatService().checkIsEmoji(text);
     const row = emoji ? ChatData.emojiMap(emoji) : undefined;
     if (row && !isEmojiOwned(row)) {
       showPlainToast('暂未拥有该表情包');
       return;
     }
-    const receiverError = draft.tab === ChatTab.private ? findReceiverError(draft.friendId) : null;
+    const receiverError = channel === ChatChannel.PRIVATE ? findReceiverError(getFriendUid(message)) : null;
     if (receiverError) {
       showPlainToast(receiverError);
       return;
@@ -339,56 +334,60 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.ui.txt_content.text = '';
     // Banned players aren't told.
     if (chatService().checkChatForbid()) return;
-    this.addDraft(draft);
-    if (emoji && text === chatService().getEmojiText(emoji)) {
-      this.send(draft);
-      return;
-    }
-    RandomNameUtils.checkMsgValid(text, CHAT_TEXT_CHECK, (code) => {
-      if (code === 0) this.send(draft);
-      else this.reject(draft, '您输入的内容包含敏感信息');
+    this._sendingMessages.push(message);
+    this.getMessageList(message).add(message);
+    this.refreshControls();
+    if (emoji && text === chatService().getEmojiText(emoji)) this.send(message);
+    else this.checkText(message);
+  }
+  private checkText(message: ChatInfoItem): void {
+    const timeout = setTimeout(() => this.reject(message, '发送失败，请稍后再试'), TEXT_CHECK_TIMEOUT_MS);
+    RandomNameUtils.checkMsgValid(message.msg, CHAT_TEXT_CHECK, (code) => {
+      if (!this._sendingMessages.includes(message)) return; // The answer is too late.
+      clearTimeout(timeout);
+      if (code === 0) this.send(message);
+      else this.reject(message, '您输入的内容包含敏感信息');
     });
   }
-  private send(draft: Draft): void {
-    const { message, tab, friendId } = draft;
-    draft.isSent = true;
+  private send(message: ChatInfoItem): void {
+    const { msg: text, channel } = message;
     const onResponse = (result: number): void => {
-      if (result !== 0) this.reject(draft, '发送失败，请稍后再试');
+      if (result !== 0) this.reject(message, '发送失败，请稍后再试');
       // The server has sent the message before its reply, so the chat already contains it.
-      else this.removeDraft(draft);
+      else this.removeSending(message);
     };
-    const content = [message.msg, /* chatType */ 0, /* chatExt */ '', onResponse] as const;
-    if (tab === ChatTab.private) chatService().sendPrivateChat(friendId, ...content);
-    else chatService().sendPublicChat(message.channel, ...content);
+    const content = [text, /* chatType */ 0, /* chatExt */ '', onResponse] as const;
+    if (channel === ChatChannel.PRIVATE) chatService().sendPrivateChat(getFriendUid(message), ...content);
+    else chatService().sendPublicChat(channel, ...content);
   }
-  /** Removes a rejected message, and restores its text in the input field, so that the player can edit it. */
-  private reject(draft: Draft, reason: string): void {
+  private reject(message: ChatInfoItem, reason: string): void {
     showPlainToast(reason);
-    this.removeDraft(draft);
-    if (this.isShow && this.isCurrent(draft)) this.ui.txt_content.text ||= draft.message.msg;
+    this._rejectedMessages.push(message);
+    this.removeSending(message);
   }
-
-  // ---- Unconfirmed messages
-
-  private isCurrent({ tab, friendId }: Draft): boolean {
-    return tab === this._tabIndex && friendId === this._friendId;
-  }
-  private getUnconfirmedMessages(): ChatInfoItem[] {
-    return this._unconfirmedDrafts.filter((draft) => this.isCurrent(draft)).map(({ message }) => message);
-  }
-  private getMessageList(tab: number): MessageList {
-    return tab === ChatTab.private ? this._privateMessages : this._publicMessages;
-  }
-  private addDraft(draft: Draft): void {
-    this._unconfirmedDrafts.push(draft);
-    this.getMessageList(draft.tab).add(draft.message);
-    this.refreshIndicators();
-  }
-  private removeDraft(draft: Draft): void {
-    this._unconfirmedDrafts = this._unconfirmedDrafts.filter((other) => other !== draft);
+  private removeSending(message: ChatInfoItem): void {
+    this._sendingMessages = this._sendingMessages.filter((other) => other !== message);
     if (!this.isShow) return;
-    this.getMessageList(draft.tab).remove(draft.message);
-    this.refreshIndicators();
+    this.getMessageList(message).remove(message);
+    this.refreshControls();
+  }
+  /** Returns a rejected text to the input field, once its conversation is open and the field is empty. */
+  private restoreRejectedText(): void {
+    const message = this._rejectedMessages.find((rejected) => this.isInConversation(rejected));
+    if (!message || this.ui.txt_content.text) return;
+    this.ui.txt_content.text = message.msg;
+    this._rejectedMessages = this._rejectedMessages.filter((other) => other !== message);
+  }
+
+  /** Returns whether a message of the player belongs to the open conversation. */
+  private isInConversation(message: ChatInfoItem): boolean {
+    return message.channel === CHAT_TABS[this._tabIndex].channel && getFriendUid(message) === this._friendId;
+  }
+  private getSendingMessages(): ChatInfoItem[] {
+    return this._sendingMessages.filter((message) => this.isInConversation(message));
+  }
+  private getMessageList({ channel }: ChatInfoItem): MessageList {
+    return channel === ChatChannel.PRIVATE ? this._privateMessages : this._publicMessages;
   }
 }
 export const ChatModule = screenModule(ChatCntlr);

@@ -36,16 +36,16 @@ const BUBBLE_GAP_PX = 4;
 const EMOJI_HEIGHT = 122;
 /** `frameRate` of emojis without animation. */
 const NO_ANIMATION = -1;
-/** Opacity of messages that the server hasn't confirmed yet. */
-const UNCONFIRMED_OPACITY = 0.5;
+/** Opacity of messages that are being sent. */
+const SENDING_OPACITY = 0.5;
 /** Width of animated emojis at scale 1. */
 const EMOJI_WIDTH = 100;
 
 export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
   senderInfo?.userUID === UserInfo.userUID;
 
-/** False for the player's messages to which the server hasn't replied yet. */
-const isConfirmed = ({ sendTime }: ChatInfoItem): boolean => sendTime > 0;
+/** True for the player's messages until the server, which sets the time, confirms them. */
+const isSending = ({ sendTime }: ChatInfoItem): boolean => sendTime === 0;
 
 const getServerName = ({ subZoneId }: UserInfoData): string =>
   ZoneUtils.zoneList?.find(({ zoneId }) => zoneId === subZoneId)?.zoneName ?? '';
@@ -102,9 +102,9 @@ class PlayerMessageCntlr extends ComponentCntlr<PlayerChatItemSkin, ChatInfoItem
     const ui = this._ui;
     const { senderInfo, msg } = this._data;
     const isOwn = isOwnMessage(this._data);
-    ui.gp_cont.alpha = ui.img_emoji.alpha = isConfirmed(this._data) ? 1 : UNCONFIRMED_OPACITY;
+    ui.gp_cont.alpha = ui.img_emoji.alpha = isSending(this._data) ? SENDING_OPACITY : 1;
     ui.ctrl.selectedState = isOwn ? 'own' : 'other';
-    ui.lbl_name.text = isConfirmed(this._data) ? formatSenderName(this._data, isOwn) : '发送中…';
+    ui.lbl_name.text = isSending(this._data) ? '发送中…' : formatSenderName(this._data, isOwn);
     ui.lbl_name.align = isOwn ? 'right' : 'left';
     if (senderInfo) CC_HeadFrameComp.of(ui.sp_roleHead).refresh(getProfilePicture(senderInfo));
     ui.sp_roleHead.x = this.getX(PROFILE_PICTURE_MARGIN, PROFILE_PICTURE_SIZE);
@@ -213,7 +213,7 @@ export class MessageList {
   }
   /** Adds a message. Scrolls to it if the end was visible or if the player has just written it. */
   add(message: ChatInfoItem): void {
-    const scrollsToEnd = this.isAtEnd || !isConfirmed(message);
+    const scrollsToEnd = this.isAtEnd || isSending(message);
     this._pendingMessages.push(message);
     if (scrollsToEnd || this._panel.numChildren < MAX_ROWS) this.appendPending();
     if (scrollsToEnd) this.scrollToEnd();
