@@ -23,7 +23,8 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
-import { PLAYER_CAMP } from '../../src/battle/define/camps';
+import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
+import type { BattleSceneRole } from '../../src/battle/define/object/battleSceneRole';
 import { createHouseRole, getBuildingStrength } from '../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../src/data/careers';
 import type { Tables } from '../../src/data/rows';
@@ -40,6 +41,7 @@ import { type AnimAvatar, AssetFactory } from '../../src/game/avatar/avatars';
 import { TextureText } from '../../src/game/battle/hud/textureText';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
+import { findNode } from '../../src/game/battle/viewPlugin';
 import { closeTopmost } from '../../src/game/boot/backKey';
 import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
 import { serviceOf } from '../../src/game/registry/serviceMgr';
@@ -378,4 +380,52 @@ it('cards and dice of the last tick of a battle disappear', async () => {
   expect(findShown()).toEqual([]);
   scene.leaveBattle();
   PanelManager.instance.removeAll();
+});
+
+it('a tactic hits the enemy in a crowd on whom it is dropped, and its effects appear there', async () => {
+  installContent(content);
+  const BURNING_OIL = 9003;
+  const param = createLevelParam(
+    { heroes: [101], level: 1, star: 1 },
+    { level: 48, seed: 1, tactics: [BURNING_OIL] },
+  );
+  const camp = param.campInfo[PLAYER_CAMP];
+  delete camp.rogueEventList;
+  camp.roleInfoList![1] = createHouseRole({ ...getBuildingStrength(HOUSE, 1), hp: 1e9 }, PLAYER_CAMP, 2);
+  const events = serviceOf('BattleEventService');
+  events.enterBattle(JSON.stringify(param));
+  // By then, most of the 45 enemies share a position at the gate.
+  await pass(32_000);
+  const scene = events.getCurBattleScene()!;
+  const ui = scene.battleModel.getModel('uiModel') as UIModel;
+  const getOffset = (role: BattleSceneRole): number =>
+    ui.toDisplayY(role.getInfo().getPosition().y) - findNode(role)!.y;
+  const enemies = scene.battleModel.getModel('roleModel')!.aliveRolesOfCamp(ENEMY_CAMP);
+  const target = enemies.reduce((a, b) => (getOffset(b) > getOffset(a) ? b : a));
+  expect(getOffset(target)).toBeGreaterThan(100);
+
+  const hitRoles = new Set<BattleSceneRole>();
+  scene.dispatcher.on('RE_roleDamage', ({ data }) => {
+    if (data.sourceRole?.getInfo().isLeader) hitRoles.add(data.targetRole);
+  });
+  const button = [...visibleObjectsIn(ui.getBattleUI()!)].find(({ name }) => name === 'btn_skill')!;
+  const { pointer } = LayerManager.instance.stage;
+  const { x, y } = findNode(target)!.localToGlobalEx(0, -30);
+  newAvatars.length = 0;
+  createDragActions(button, button)[0]();
+  pointer.move(x, y);
+  pointer.release(x, y);
+  const distances = new Map<string, number>();
+  for (let step = 0; step < 6; step++) {
+    await pass(STEP_FRAMES * FRAME_MS);
+    for (const avatar of newAvatars.filter((each) => !each.hasDisposed())) {
+      const position = avatar.getContainer().localToGlobalEx(0, 0);
+      distances.set(names.get(avatar.getContainer())!(), Math.hypot(position.x - x, position.y - y));
+    }
+  }
+  expect(hitRoles).toContain(target);
+  // Tactics shake the battlefield by some pixels.
+  for (const effect of ['tactics oil once', 'snare fire'])
+    expect(distances.get(effect), effect).toBeLessThan(10);
+  scene.leaveBattle();
 });

@@ -79,5 +79,5 @@ it('hits each enemy of a crowd on which a skill is released, and stays there if 
 
   const releasedAt = { x: 300, y: 560 };
   expect(aimAtCrowd(releasedAt, RADIUS, [])).toBe(releasedAt);
-  expect(aimAtCrowd(releasedAt, RADIUS, [{ position: { x: 340, y: 560 }, distance: 0.9 }])).toBe(releasedAt);
+  expect(aimAtCrowd(releasedAt, RADIUS, [{ position: { x: 330, y: 560 }, distance: 0.9 }])).toBe(releasedAt);
 });

@@ -1,3 +1,4 @@
+import { PointUtils } from '../../../base/pointUtils';
 import type { XY } from '../../../battle/define/geometry/mathUtil';
 
 /** Role on the battlefield, at its position in the battle rules. */
@@ -136,24 +137,27 @@ export interface CoveredEnemy {
   /** Distance of the character from the centre of the area, as a fraction of its radius. */
   distance: number;
 }
-/** Weight of an enemy at the edge of the area. The one at the centre has the weight 1. */
-const EDGE_WEIGHT = 0.1;
+/** Fraction of the radius in which a skill surely hits. Enemies at the edge may leave the area before. */
+const SAFE_FRACTION = 0.5;
 
 /**
- * Returns the position that a skill should hit if the player releases it at `point`. This is the point itself if the skill
- * hits all enemies there that the player sees in its area. Otherwise it is the mean of their positions, and those near the
- * pointer count most.
+ * Returns the position that a skill should hit if the player releases it at `point`: the one where it hits most of the
+ * enemies that the player sees in its area. Those near the pointer count most. If no enemy's position is better, this is
+ * `point`.
  */
 export function aimAtCrowd(point: XY, radius: number, enemies: readonly CoveredEnemy[]): XY {
-  const isHit = ({ position }: CoveredEnemy): boolean =>
-    Math.hypot(position.x - point.x, position.y - point.y) <= radius;
-  if (enemies.every(isHit)) return point;
-  const sum = { x: 0, y: 0, weight: 0 };
-  for (const { position, distance } of enemies) {
-    const weight = 1 - (1 - EDGE_WEIGHT) * distance;
-    sum.x += weight * position.x;
-    sum.y += weight * position.y;
-    sum.weight += weight;
+  const rate = (target: XY): number => {
+    const hitEnemies = enemies.filter(
+      ({ position }) => PointUtils.distance(position, target) <= SAFE_FRACTION * radius,
+    );
+    return hitEnemies.reduce((sum, { distance }) => sum + (1 - distance) ** 2, 0);
+  };
+  let best = { position: point, rating: rate(point) };
+  // Of equally good positions, take that of the enemy nearest to the pointer, because some skills only hit the nearest
+  // enemies.
+  for (const { position } of [...enemies].sort((a, b) => a.distance - b.distance)) {
+    const rating = rate(position);
+    if (rating > best.rating) best = { position, rating };
   }
-  return { x: sum.x / sum.weight, y: sum.y / sum.weight };
+  return best.position;
 }
