@@ -153,7 +153,7 @@ export class AddAvatarToSceneAction extends BattleViewActionBase<ShowAvatarData>
       return;
     }
     this.ui!.addBattleSceneView(parentContainerLayer, container);
-    const displayed = this.ui!.toDisplayPosition({ x, y });
+    const displayed = this.ui!.toDisplayPosition({ x, y }, this.skill.skillId);
     this.ui!.updateSceneItemPos(container, displayed.x, displayed.y);
   }
   private attachToObject(container: AvatarContainer, parent: unknown, anchor: unknown): void {

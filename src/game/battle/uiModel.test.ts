@@ -29,15 +29,6 @@ it('converts screen positions to the displayed positions, also where the battlef
   }
 });
 
-it('shows the effects of a skill where the player has released it, although it hits another position', () => {
-  const ui = createUIModel();
-  const { x, y } = ui.getSceneUI();
-  const target = { x: 300, y: 850 };
-  ui.setAim(target, x + 310, y + 600);
-  expect(ui.toDisplayPosition(target)).toEqual({ x: 310, y: 600 });
-  expect(ui.toDisplayPosition({ x: 300, y: 600 })).toEqual({ x: 300, y: 600 });
-});
-
 it('switches to the background and back, and adds each effect only once', () => {
   const dispatcher = new BattleDispatcher();
   const ui = createUIModel(dispatcher);

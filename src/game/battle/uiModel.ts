@@ -27,9 +27,6 @@ function scaleOutsideRange(y: number, factor: number): number {
   return clampedY + (y - clampedY) * factor;
 }
 
-const NO_OFFSET: Readonly<XY> = { x: 0, y: 0 };
-const aimKeyOf = ({ x, y }: XY): string => `${x}_${y}`;
-
 /** Battlefield, in the units of the battle rules. */
 export class BattleSceneUI extends Node {
   private readonly _layers = new Map<string, Node>();
@@ -76,8 +73,8 @@ export class UIModel extends BattleModelBase implements BattleUIModel {
   private _battleMap: UIComponent | null = null;
   private _isMirrored = false;
   private readonly _effects = new Set<Avatar>();
-  /** Offsets of aimed skills, by the position that they hit: see `setAim`. */
-  private readonly _aimOffsets = new Map<string, XY>();
+  /** Distance of an aimed skill's effects from the position that it hits, by skill ID. */
+  private readonly _aimOffsets = new Map<number, Readonly<XY>>();
 
   constructor(name: BattleModelName = 'uiModel') {
     super(name);
@@ -170,21 +167,21 @@ export class UIModel extends BattleModelBase implements BattleUIModel {
   toDisplayY(y: number): number {
     return scaleOutsideRange(y, FLATTEN_FACTOR);
   }
-  /** Stores where the player has released a skill, so that its effects appear there. In a crowd, it hits another position. */
-  setAim(target: XY, stageX: number, stageY: number): void {
+  /** Lets the effects of a skill appear where the player releases it. In a crowd, it hits another position. */
+  setAim(skillId: number, target: XY, stageX: number, stageY: number): void {
     const releasedAt = this._scene.globalToLocalEx(stageX, stageY);
-    this._aimOffsets.set(aimKeyOf(target), {
+    this._aimOffsets.set(skillId, {
       x: this.getViewLogicX(releasedAt.x) - target.x,
       y: releasedAt.y - this.toDisplayY(target.y),
     });
   }
-  /** Returns the distance of a skill's effects from the position that it hits. */
-  getAimOffset(target: XY): Readonly<XY> {
-    return this._aimOffsets.get(aimKeyOf(target)) ?? NO_OFFSET;
+  /** Returns undefined for skills that the player hasn't aimed. */
+  findAimOffset(skillId: number): Readonly<XY> | undefined {
+    return this._aimOffsets.get(skillId);
   }
-  toDisplayPosition(position: XY): XY {
-    const offset = this.getAimOffset(position);
-    return { x: position.x + offset.x, y: this.toDisplayY(position.y) + offset.y };
+  toDisplayPosition({ x, y }: XY, skillId: number): XY {
+    const offset = this.findAimOffset(skillId) ?? { x: 0, y: 0 };
+    return { x: x + offset.x, y: this.toDisplayY(y) + offset.y };
   }
   /**
    * Places a node on the battlefield. `x` is a position of the simulation. `y` is a displayed one, because callers don't

@@ -20,8 +20,8 @@ export interface BattleUIModel {
   readonly fguiHelper: unknown;
   addUIView(layer: string, view: AvatarContainer): void;
   addBattleSceneView(layer: string, view: AvatarContainer): void;
-  /** Converts a position of the rules to the one at which effects are displayed. */
-  toDisplayPosition(position: XY): XY;
+  /** Converts a position of the rules to the one at which the effects of a skill are displayed. */
+  toDisplayPosition(position: XY, skillId: number): XY;
   /** Moves a view to a position on the field, which comes from `toDisplayPosition`. */
   updateSceneItemPos(view: AvatarContainer, x: number, y: number): void;
   /** Centres a view in the design size. `addGridObject` with grid type 5 keeps it centred on other sizes. */

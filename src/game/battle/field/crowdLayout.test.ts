@@ -66,6 +66,13 @@ it('hits each enemy of a crowd on which a skill is released, and stays there if 
     const { x, y } = crowd.offsetOf(role);
     return { position, drawnAt: { x: position.x + x, y: position.y + y } };
   });
+  // Bullets and fires that are aimed at an enemy appear among the characters.
+  const [{ position }] = enemies;
+  const center = crowd.getOffsetAt(position, false);
+  const distances = enemies.map(({ drawnAt }) =>
+    distanceBetween(drawnAt, { x: position.x + center.x, y: position.y + center.y }),
+  );
+  expect(Math.min(...distances)).toBeLessThan(30);
   const getMissDistance = ({ position, drawnAt: point }: (typeof enemies)[number]): number => {
     const covered = enemies
       .map((enemy) => ({ ...enemy, distance: distanceBetween(enemy.drawnAt, point) / RADIUS }))

@@ -31,6 +31,9 @@ const SEPARATION_RATE = 0.35;
 /** Fraction of the offset that a step removes. It is smaller while characters overlap. */
 const RETURN_RATE = { free: 0.02, crowded: 0.005 };
 
+/** Distance up to which characters influence the offset at a position. */
+const OFFSET_RANGE = 150;
+
 /** Height of a character. With this depth offset, it covers all characters whose heads would hide it. */
 export const CHARACTER_HEIGHT = 70;
 /** Ratio of the camp sizes from which the smaller camp has the full depth offset. */
@@ -113,9 +116,27 @@ function moveBack({ x, y, isLarge, offset, returnRate }: Character, getGroundBou
  */
 export class CrowdLayout<T extends object> {
   private readonly _offsets = new WeakMap<T, DrawOffset>();
+  private _characters: readonly Character[] = [];
 
   offsetOf(role: T): Readonly<DrawOffset> {
     return this._offsets.get(role) ?? { x: 0, y: 0 };
+  }
+  /**
+   * Returns the average offset of a camp's characters at a position, for objects that hit them. It grows with the number of
+   * characters nearby, so that flying objects approach it smoothly.
+   */
+  getOffsetAt({ x, y }: XY, isBottomCamp: boolean): DrawOffset {
+    const sum = { x: 0, y: 0, weight: 0 };
+    for (const character of this._characters) {
+      if (character.isBottomCamp !== isBottomCamp) continue;
+      const distance = Math.hypot(character.x - x, character.y - y);
+      const weight = Math.max(0, 1 - distance / OFFSET_RANGE);
+      sum.x += weight * character.offset.x;
+      sum.y += weight * character.offset.y;
+      sum.weight += weight;
+    }
+    const divisor = Math.max(1, sum.weight);
+    return { x: sum.x / divisor, y: sum.y / divisor };
   }
   /** Moves overlapping characters apart, and the others back to their positions. */
   step(members: ReadonlyMap<T, CrowdMember>, getGroundBounds: GroundBounds): void {
@@ -127,6 +148,7 @@ export class CrowdLayout<T extends object> {
     for (let i = 0; i < characters.length; i++)
       for (let j = i + 1; j < characters.length; j++) separate(characters[i], characters[j]);
     for (const character of characters) moveBack(character, getGroundBounds);
+    this._characters = characters;
   }
 }
 

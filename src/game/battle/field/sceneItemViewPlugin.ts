@@ -1,6 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { ENEMY_CAMP } from '../../../battle/define/camps';
 import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
+import { SkillItemInfo } from '../../../battle/define/info/skillItemInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
 import type { BaseSceneObject, BattleSceneAvatarView } from '../../../battle/define/object/sceneObjects';
 import type { Node } from '../../../engine/display/node';
@@ -51,7 +52,8 @@ function moveTowards(point: DrawOffset, target: Readonly<DrawOffset>, fraction: 
  * Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. An object is drawn at the sum
  * of three positions:
  * - its place on the ground: `viewPos`, which follows the simulation, with the `y` of the compressed battlefield
- * - its offset in the crowd, so that roles at the same position are visible
+ * - its offset in the crowd, so that roles at the same position are visible. Bullets and snares have the offset of the
+ *   roles that they hit
  * - its height `z`, which is negative in the air
  */
 export class SceneItemViewPlugin extends BattleViewPlugin {
@@ -60,7 +62,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   /** Battle time of the last sort. Sorts once per tick of the simulation, because reordering nodes is expensive. */
   private _lastLogicTime = -1;
   private readonly _crowdLayout = new CrowdLayout<BaseSceneObject>();
-  /** Displayed offsets. Those of the characters follow `_crowdLayout` smoothly, and those of snares are constant. */
+  /** Displayed offsets. They follow the offsets of `_crowdLayout` smoothly. */
   private readonly _offsets = new WeakMap<BaseSceneObject, DrawOffset>();
   /** Depth offsets that keep bosses and the smaller camp visible. */
   private _depthOffsets = new Map<BaseSceneObject, number>();
@@ -88,11 +90,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       for (const name of EFFECT_LAYERS) avatar.getLayer(name)!.y = GATE_OFFSET_Y;
     this.addToField(sceneRole);
   }
-  private onItemAdded({ data: { item } }: AppEvent<{ item: BaseSceneObject }>): void {
-    const info = item.getInfo();
-    if (info.type === SceneObjectType.snare)
-      this._offsets.set(item, this.ui.getAimOffset(info.getPosition()));
-    this.addToField(item);
+  private onItemAdded({ data }: AppEvent<{ item: BaseSceneObject }>): void {
+    this.addToField(data.item);
   }
   private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
     this._avatarViews.push(data.avatarView);
@@ -115,16 +114,22 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   /** Returns the y position of an object's place on the ground. */
   private getGroundY(object: BaseSceneObject): number {
     const { type, viewPos } = object.getInfo();
-    const { x, y } = viewPos!;
+    const { y } = viewPos!;
     if (type === SceneObjectType.role) {
       const { isHouse, isLeader } = (object as BattleSceneRole).getInfo();
       // Houses and leaders never move, and their positions are those of the background image.
       if (isHouse || isLeader) return y;
     }
-    const groundY = this.ui.toDisplayY(y);
+    return this.ui.toDisplayY(y);
+  }
+  /** Returns the y position at which an object is drawn, without its height. */
+  private getDrawnY(object: BaseSceneObject): number {
+    const { type, viewPos } = object.getInfo();
+    const offset = this.offsetOf(object);
+    const y = this.getGroundY(object) + offset.y;
     // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     const staysBelowHouse = type === SceneObjectType.snare || type === SceneObjectType.avatarView;
-    return staysBelowHouse ? Math.max(groundY, groundTopAt(x)) : groundY;
+    return staysBelowHouse ? Math.max(y, groundTopAt(viewPos!.x + offset.x)) : y;
   }
   /**
    * Returns the depth of an object. Objects are drawn from low to high depth, so those further down on the field cover
@@ -132,9 +137,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
    */
   private depthOf(object: BaseSceneObject): number {
     const { type, deepOffset } = object.getInfo();
-    const groundY = this.getGroundY(object) + this.offsetOf(object).y;
     const snareOffset = type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0;
-    return groundY + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
+    return this.getDrawnY(object) + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
   }
   private offsetOf(object: BaseSceneObject): Readonly<DrawOffset> {
     return this._offsets.get(object) ?? NO_OFFSET;
@@ -142,15 +146,11 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
 
   private updateNode(object: BaseSceneObject, node: Node): void {
     const { type, viewPos, z } = object.getInfo();
-    const offset = this.offsetOf(object);
-    this.ui.updateSceneItemPos(node, viewPos!.x + offset.x, this.getGroundY(object) + z + offset.y);
-    if (type === SceneObjectType.snare) this.fadeOnEnemyHouse(object, node);
+    const x = viewPos!.x + this.offsetOf(object).x;
+    const y = this.getDrawnY(object);
+    this.ui.updateSceneItemPos(node, x, y + z);
+    if (type === SceneObjectType.snare) node.alpha = y > groundTopAt(x) ? 1 : ENEMY_HOUSE_OPACITY;
     if (type === SceneObjectType.bullet) this.rotateBullet(object, node);
-  }
-  private fadeOnEnemyHouse(snare: BaseSceneObject, node: Node): void {
-    const { x, y } = snare.getInfo().viewPos!;
-    const isOnEnemyHouse = this.ui.toDisplayY(y) < groundTopAt(x);
-    node.alpha = isOnEnemyHouse ? ENEMY_HOUSE_OPACITY : 1;
   }
   /** Points a bullet in the direction of its flight. */
   private rotateBullet(bullet: BaseSceneObject, node: Node): void {
@@ -192,13 +192,22 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const getDepthOffset = createDepthOffset([...members.values()]);
     this._depthOffsets = new Map([...members].map(([object, member]) => [object, getDepthOffset(member)]));
   }
-  /** Moves the displayed offset of an object towards its offset in the crowd. */
-  private moveToCrowdOffset(object: BaseSceneObject, fraction: number): void {
-    if (object.getInfo().type !== SceneObjectType.role) return;
-    const target = this._crowdLayout.offsetOf(object);
+  /** Returns the current offset of a role, or of an item that hits the roles near it. */
+  private getOffset(object: BaseSceneObject): Readonly<DrawOffset> {
+    const info = object.getInfo();
+    if (!(info instanceof SkillItemInfo)) return this._crowdLayout.offsetOf(object);
+    const aimOffset = info.skillInfo && this.ui.findAimOffset(info.skillInfo.skillId);
+    if (aimOffset) return aimOffset;
+    const { x, y } = info.getPosition();
+    const hitsBottomCamp = info.campId === ENEMY_CAMP;
+    return this._crowdLayout.getOffsetAt({ x, y: this.ui.toDisplayY(y) }, hitsBottomCamp);
+  }
+  /** Moves the displayed offset of an object towards the current one. Snares stay where they appeared. */
+  private updateOffset(object: BaseSceneObject, fraction: number): void {
     const offset = this._offsets.get(object);
-    if (offset) moveTowards(offset, target, fraction);
-    else this._offsets.set(object, { ...target });
+    if (!offset) this._offsets.set(object, { ...this.getOffset(object) });
+    else if (object.getInfo().type !== SceneObjectType.snare)
+      moveTowards(offset, this.getOffset(object), fraction);
   }
 
   private onViewTick(): void {
@@ -216,7 +225,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       destroyPendingAvatars();
       this.spreadRoles();
     }
-    for (const object of this._objects) this.moveToCrowdOffset(object, fraction);
+    for (const object of this._objects) this.updateOffset(object, fraction);
     if (hasNewTick) this.sortByDepth();
     for (const object of this._objects) {
       const node = findNode(object);

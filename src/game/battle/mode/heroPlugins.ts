@@ -134,7 +134,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     if (isTap) showToast('拖到战场上释放');
     if (!canRelease) return;
     const target = this.getTarget(skillId, data);
-    this.ui.setAim(target, data.stageX, data.stageY);
+    this.ui.setAim(skillId, target, data.stageX, data.stageY);
     this.useSkill(skillId, target);
     serviceOf('GuideService').fire('TACTIC_DRAGGED');
   }
