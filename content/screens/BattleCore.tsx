@@ -77,7 +77,7 @@ const CampMarkers = ({ names }: { names: Record<Camp, string> }) => [
 
 /** Initial health bar. `HpBarCntlr` moves it right above the head. */
 const BAR = { x: -20, y: FEET_Y - 76, width: 40, height: 9 };
-/** The wider bar of a boss stays where it is. */
+/** The wider bar of bosses and giants, before the battle moves it to their heads. Speech bubbles are above it. */
 const BOSS_BAR = { x: -56, y: FEET_Y - 146, width: 112, height: 16 };
 /** Returns position and size of a bar, or of the area inside its outline. */
 const boundsOf = (bar: typeof BAR, { outlineWidth = 0 } = {}): { position: Vec2; size: Vec2 } => ({

@@ -14,8 +14,8 @@ import type { UIModel } from '../uiModel';
 import { B_BattleUIMain } from './mainScreen';
 import { RoleOverlayPlugin } from './roleOverlays';
 
-/** Distance from the head to the top edge of the bar. */
-const BAR_GAP_PX = 11;
+/** Distance between the head and the bar above it. */
+const BAR_GAP_PX = 2;
 /** Interval between the lines of a boss, and time for which each is visible. */
 const SPEECH_INTERVAL_MS = 8000;
 const SPEECH_DURATION_MS = 3000;
@@ -54,8 +54,8 @@ class SpeechBubbleCntlr extends ComponentCntlr<BattleRoleTalkComp> {
 class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
-  initData(isSelf: boolean): void {
-    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
+  initData({ campId }: SceneRoleInfo): void {
+    this._ui.cntlr_camp.selectedState = campId === PLAYER_CAMP ? 'own' : 'enemy';
     this._direction = Number.NaN;
   }
   update(info: SceneRoleInfo, _time: number): void {
@@ -65,7 +65,7 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   }
 }
 
-/** Hit point bar above a role's head. `isSelf` means the player's camp. Enemy bosses also have a speech bubble. */
+/** Hit point bar above a role's head. Enemy bosses also have a speech bubble. */
 class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   // Displayed values, because the bar is only redrawn if they change.
   private _direction = Number.NaN;
@@ -76,7 +76,7 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
   private _bubbleOffset = { x: 0, y: 0 };
-  /** True until the character has loaded, and the bar can be placed above its head. Bars of large ones have a fixed place. */
+  /** True until the character has loaded, and the bar can be placed above its head. */
   needsPlacement = false;
 
   protected override onInited(): void {
@@ -98,16 +98,18 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   protected override onDispose(): void {
     this._speechBubble.dispose();
   }
-  initData(isSelf: boolean, isLarge: boolean): void {
-    this._isSelf = isSelf;
-    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
+  initData(info: SceneRoleInfo): void {
+    const { campId, isBoss, isLarge } = info;
+    this._isSelf = campId === PLAYER_CAMP;
+    this._ui.cntlr_camp.selectedState = this._isSelf ? 'own' : 'enemy';
     this._ui.cntlr_boss.selectedState = isLarge ? 'boss' : 'ordinary';
-    this._canSpeak = isLarge && !isSelf;
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
-    this.needsPlacement = !isLarge;
-    this.setTalks([]);
+    this.needsPlacement = true;
+    this._canSpeak = isBoss && !this._isSelf;
+    const dialogue = this._canSpeak && info.getDefineInfo()?.refreshCfg?.dialogue;
+    B_BattleRoleTalkComp.of(this._speechBubble).setTalkInfos(dialogue ? dialogue.split('#') : []);
   }
   /** Places the bar right above the character's head, including hats. */
   setHeadTop(top: number | null): void {
@@ -115,11 +117,8 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     this.needsPlacement = false;
     const { img_hp0, img_hp1 } = this._ui;
     const track = this._ui.img_track;
-    const offsetY = top - BAR_GAP_PX - track.y;
+    const offsetY = top - BAR_GAP_PX - track.height - track.y;
     for (const part of [track, img_hp0, img_hp1]) part.y += offsetY;
-  }
-  setTalks(lines: string[]): void {
-    B_BattleRoleTalkComp.of(this._speechBubble).setTalkInfos(lines);
   }
   update({ hp, maxHp, dir, isBoss }: SceneRoleInfo, battleTime: number): void {
     if (hp !== this._hp || maxHp !== this._maxHp) {
@@ -191,11 +190,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
     const kind = info.isMonster && !info.isLarge ? 'campMarker' : 'hp';
     const bar = acquireBar(kind);
     if (!bar) return null;
-    bar.cntlr.initData(info.campId === PLAYER_CAMP, info.isLarge);
-    if (info.isBoss && bar.cntlr instanceof HpBarCntlr) {
-      const dialogue = info.getDefineInfo()?.refreshCfg?.dialogue;
-      bar.cntlr.setTalks(dialogue ? dialogue.split('#') : []);
-    }
+    bar.cntlr.initData(info);
     if (battleDebug.isShowId) showDebugId(bar, info.id);
     role.getAvatarProxy()!.addChildToLayer('layer_roleTopUI', bar.displayObject);
     bar.cntlr.update(info, this._recordModel.battleRecordTime);
