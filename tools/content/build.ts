@@ -51,9 +51,29 @@ export async function withSlowBuildNotice<T>(callback: () => Promise<T>): Promis
   }
 }
 
+/** Interval at which a slow build shows that it still runs. */
+const PROGRESS_INTERVAL_MS = 30_000;
+
+/** Like `runSteps`, but prints the remaining steps every 30 s. */
+async function runStepsWithProgress(steps: Step[], run: typeof runStep): ReturnType<typeof runSteps> {
+  const remainingSteps = new Set<string>();
+  const progressTimer = setInterval(
+    () => console.error(`Still building: ${[...remainingSteps].join(', ')}`),
+    PROGRESS_INTERVAL_MS,
+  );
+  try {
+    return await runSteps(steps, (step) => {
+      remainingSteps.add(step.name);
+      return run(step).finally(() => remainingSteps.delete(step.name));
+    });
+  } finally {
+    clearInterval(progressTimer);
+  }
+}
+
 /** Runs the outdated steps, and returns the names of those whose output has changed. Throws one error for all steps. */
 async function build(steps: Step[], run = createChildProcessRunner(import.meta.filename)): Promise<string[]> {
-  const results = await withSlowBuildNotice(() => withLock(() => runSteps(steps, run)));
+  const results = await withSlowBuildNotice(() => withLock(() => runStepsWithProgress(steps, run)));
   const failures = results.filter(({ error }) => error !== undefined);
   // Other errors than those of the content are bugs of the build, and keep their stack trace.
   const bug = failures.find(({ error }) => !(error instanceof ContentError));
