@@ -17,6 +17,7 @@ const SLOWEST_TEST = 'server/scenarios/clickEverything.test.ts';
 export default defineConfig({
   plugins: [bundledTests()],
   test: {
+    globalSetup: 'tests/buildContent.ts',
     setupFiles: ['tests/unitSetup.ts'],
     ...COMMON,
     sequence: { sequencer: LongestFirst },

@@ -12,6 +12,7 @@ export default defineConfig({
   test: {
     root: path.resolve(import.meta.dirname, '..'),
     include: ['tests/**/*.play.ts'],
+    globalSetup: 'tests/buildGame.ts',
     ...startAtDate(),
     ...COMMON,
     maxWorkers: Math.max(1, Math.floor(availableParallelism() / CORES_PER_TEST)),

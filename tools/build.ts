@@ -1,9 +1,6 @@
 // Builds content and page.
 
 import { buildGame } from './content/build';
-import { ContentError } from './content/report';
+import { exitWithError } from './content/report';
 
-await buildGame().catch((error) => {
-  console.error(error instanceof ContentError ? error.message : error);
-  process.exitCode = 1;
-});
+await buildGame().catch(exitWithError);

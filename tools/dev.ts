@@ -9,7 +9,7 @@ import { checkStart, writeAddressFile } from '../server/startChecks';
 import { applySettingsOrExit } from './cliArguments';
 import { buildContent, buildInProcess } from './content/build';
 import { ROOT_DIR } from './content/paths';
-import { ContentError } from './content/report';
+import { printError } from './content/report';
 import { buildScreens } from './content/screens';
 
 /**
@@ -20,9 +20,6 @@ const DEBOUNCE_MS = 150;
 /** Files that the server has loaded: it restarts when one changes. */
 const SERVER_FILES =
   /^(server|src\/(base|protocol|data|battle)|content\/(battle|loginTexts|tables|world))\/(?!.*\.test\.)/;
-
-const printError = (error: unknown): void =>
-  console.error(error instanceof ContentError ? error.message : error);
 
 applySettingsOrExit();
 let settings: Settings;

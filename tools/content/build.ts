@@ -6,7 +6,7 @@ import { applySettingsOrExit } from '../cliArguments';
 import { createChildProcessRunner } from './childProcess';
 import { withLock } from './lock';
 import { CACHE_DIR } from './paths';
-import { ContentError } from './report';
+import { ContentError, exitWithError } from './report';
 import { runStep, runSteps, type Step } from './steps';
 
 /** Build steps. Each loads its code on demand, because it runs in a separate process. */
@@ -105,16 +105,11 @@ async function runStepForParent(step: Step): Promise<void> {
 
 async function main(steps: Step[]): Promise<void> {
   const start = performance.now();
-  try {
-    const changedSteps = await build(steps);
-    const time = ((performance.now() - start) / 1000).toFixed(1);
-    console.log(
-      changedSteps.length > 0 ? `built ${changedSteps.join(', ')} in ${time} s` : 'content is up to date',
-    );
-  } catch (error) {
-    console.error(error instanceof ContentError ? error.message : error);
-    process.exitCode = 1;
-  }
+  const changedSteps = await build(steps).catch(exitWithError);
+  const time = ((performance.now() - start) / 1000).toFixed(1);
+  console.log(
+    changedSteps.length > 0 ? `built ${changedSteps.join(', ')} in ${time} s` : 'content is up to date',
+  );
 }
 
 // Run as a script, optionally with the name of a single step.

@@ -24,8 +24,15 @@ export const createChildProcessRunner =
       const child = fork(file, [step.name], {
         serialization: 'advanced',
         stdio: ['ignore', 2, 2, 'ipc'],
-        // Render on all cores, but limit malloc arenas: one per thread would multiply the memory use.
-        env: { ...process.env, UV_THREADPOOL_SIZE: String(os.availableParallelism()), MALLOC_ARENA_MAX: '2' },
+        execArgv: ['--import', 'tsx'],
+        env: {
+          ...process.env,
+          // Vitest sets it to "test", which would change the page.
+          NODE_ENV: 'production',
+          // Render on all cores, but limit malloc arenas: one per thread would multiply the memory use.
+          UV_THREADPOOL_SIZE: String(os.availableParallelism()),
+          MALLOC_ARENA_MAX: '2',
+        },
       });
       let outcome: StepFiles | { errorMessage: string } = { errorMessage: 'the process was terminated' };
       child.once('message', (message) => {
