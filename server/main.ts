@@ -46,10 +46,14 @@ try {
     process.on(signal, () => void shutDown(server));
   const hasParentDisconnected = isChildProcess && !process.connected;
   if (hasParentDisconnected) void shutDown(server);
-  // In development, the parent process writes its own URL.
-  if (!isChildProcess) writeAddressFile(settings, addresses[0]);
-  console.log(addresses.join('\n'));
-  if (isPublic(settings)) console.log('This server is public: anyone who can reach it can play.');
+  if (isChildProcess) {
+    // In development, players use the URL of the parent process.
+    process.send!(addresses[0]);
+  } else {
+    writeAddressFile(settings, addresses[0]);
+    console.log(addresses.join('\n'));
+    if (isPublic(settings)) console.log('This server is public: anyone who can reach it can play.');
+  }
 } catch (error) {
   console.error((error as Error).message);
   process.exit(1);

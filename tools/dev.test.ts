@@ -22,15 +22,13 @@ afterAll(() => {
   vi.restoreAllMocks();
 });
 
-/** Simulates the process of a game server, which prints its URL and exits when it is disconnected. */
+/** Simulates the process of a game server, which sends its URL and exits when it is disconnected. */
 function createServerProcess(): EventEmitter {
-  const stdout = new EventEmitter();
-  queueMicrotask(() => stdout.emit('data', Buffer.from('http://localhost:8081/\n')));
   const child = Object.assign(new EventEmitter(), {
-    stdout,
     connected: true,
     disconnect: () => queueMicrotask(() => child.emit('exit')),
   });
+  queueMicrotask(() => child.emit('message', 'http://localhost:8081/'));
   return child;
 }
 

@@ -64,11 +64,9 @@ async function startServer(): Promise<void> {
   server = fork('server/main.ts', {
     // Cheats are only allowed if no other host can connect.
     env: { ...process.env, PORT: serverUrl.port || '0', DEVELOPER: isPublic(settings) ? '' : '1' },
-    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   });
-  // The first line that the server prints is its URL.
-  const [outputOrExitCode] = await Promise.race([once(server.stdout!, 'data'), once(server, 'exit')]);
-  if (outputOrExitCode instanceof Buffer) serverUrl.href = outputOrExitCode.toString().split('\n')[0];
+  const [urlOrExitCode] = await Promise.race([once(server, 'message'), once(server, 'exit')]);
+  if (typeof urlOrExitCode === 'string') serverUrl.href = urlOrExitCode;
   else console.error('The server failed to start. It restarts after the next change.');
 }
 /** The proxy holds requests until the game server has restarted. */
