@@ -136,7 +136,7 @@ function bossesOf({ chapter: { midBoss, finalBoss }, index }: Level) {
 
 function enemiesOf(level: Level): LevelEnemyRow[] {
   const { id, course } = level;
-  const { bossStrength = 1, houseHp = 1 }: Course = COURSES[course];
+  const { bossStrength = 1, houseHp = 1 } = COURSES[course];
   const strength = strengthOf(id);
   const toughness = toughnessAt(id);
   const createRow = (

@@ -10,7 +10,6 @@ beforeAll(() => {
 });
 
 it.each([
-  ['chapterSetting', 60, { chapterMap: 0 }, 'its biome is missing in content/art/biomes/index.ts'],
   [
     'chapterDungeonSetting',
     3501,

@@ -173,8 +173,6 @@ function checkLevels(tables: Tables, reportProblem: ReportProblem): void {
   const houses = tables.chapterDungeonSetting.filter(({ monsterType }) => monsterType === MonsterType.house);
   for (const row of tables.chapterSetting) {
     const { id, suggestHero } = row;
-    if (!row.chapterMap)
-      reportProblem('chapterSetting', row, 'its biome is missing in content/art/biomes/index.ts');
     if (!houses.some(({ chapter }) => chapter === id))
       reportProblem('chapterSetting', row, 'the level has no enemy house');
     const starRewards = tables.dungeonStarRewardSetting.filter(({ dungeonID }) => dungeonID === id);

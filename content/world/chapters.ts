@@ -1,8 +1,8 @@
 // Chapters of the campaign, with their monsters and bosses.
 
 import type { BIOMES } from '../art/biomes';
-import { COURSES, type Course, type CourseName } from './courses';
-import { allMonsters, type BossId, type GiantId, type MonsterId } from './monsters';
+import { COURSES, type CourseName } from './courses';
+import type { BossId, GiantId, MonsterId } from './monsters';
 
 interface ChapterLevel {
   course: CourseName;
@@ -162,18 +162,17 @@ export const LEVELS_IN_CHAPTER = 10;
 /** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
 export const MID_BOSS_INDEX = 4;
 
-/** Returns what is wrong with a level, because the build doesn't check types. */
-function findMistake({ course: name, leader }: ChapterLevel, index: number): string | undefined {
-  if (!Object.hasOwn(COURSES, name)) return `there is no course "${name}"`;
-  if (!allMonsters.some(({ id }) => id === leader)) return `there is no monster ${leader} to lead it`;
-  const course: Course = COURSES[name];
+/** Returns what is wrong with the bosses of a level. */
+function findMistake({ course: name }: ChapterLevel, index: number): string | undefined {
+  const course = COURSES[name];
   const isLast = index === LEVELS_IN_CHAPTER - 1;
   if ((isLast || index === MID_BOSS_INDEX) && course.bossWave === undefined)
     return `its boss needs a course with a bossWave, unlike "${name}"`;
   if (isLast && course.returningBossWave === undefined)
     return `the returning boss needs a course with a returningBossWave, unlike "${name}"`;
 }
-for (const { id, levels } of chapters) {
+for (const [chapterIndex, { id, levels }] of chapters.entries()) {
+  if (id !== chapterIndex + 1) throw new Error(`chapter ${id} must have the ID ${chapterIndex + 1}`);
   if (levels.length !== LEVELS_IN_CHAPTER)
     throw new Error(`chapter ${id} has ${levels.length} levels instead of ${LEVELS_IN_CHAPTER}`);
   for (const [index, level] of levels.entries()) {

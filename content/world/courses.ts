@@ -1,15 +1,17 @@
 // Courses of the campaign's battles: how many enemies come when.
 
+type Wave = 0 | 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9;
+
 /** Lists with a number per wave may end early. No more enemies of that kind come then. */
 export interface Course {
   /** Number of leaders in each wave: the kind of monsters that shapes the level. */
   leaders: number[];
   /** Number of each of the three other kinds of monsters in each wave. */
-  others: number[][];
+  others: [number[], number[], number[]];
   /** Index of the wave in which the boss comes. */
-  bossWave?: number;
+  bossWave?: Wave;
   /** The same for the earlier boss, who returns in the last level of a chapter. */
-  returningBossWave?: number;
+  returningBossWave?: Wave;
   /** Factor for the strength of bosses. */
   bossStrength?: number;
   /** Factor for the hit points of the enemy's house. */
@@ -21,8 +23,10 @@ export interface Course {
 /** Start of each wave in seconds. Each wave also offers cards. The first waves come quickly. */
 export const WAVE_STARTS = [0, 7, 15, 24, 34, 43, 52, 62, 72, 83];
 
+/** Lets the compiler report mistakes in a course where they are, not where it is used. */
+const defineCourses = <Name extends string>(courses: Record<Name, Course>): Record<Name, Course> => courses;
 /** The levels in content/world/chapters.ts name their course. The order of these courses doesn't matter. */
-export const COURSES = {
+export const COURSES = defineCourses({
   /** Teaches the game: more and more monsters come, so that the choice of cards decides the battle. */
   lesson: {
     leaders: [4, 4, 4, 5, 5, 7, 8, 10, 12, 16],
@@ -85,5 +89,5 @@ export const COURSES = {
     // Otherwise strong players would destroy the house before the boss comes.
     houseHp: 24,
   },
-} satisfies Record<string, Course>;
+});
 export type CourseName = keyof typeof COURSES;

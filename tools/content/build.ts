@@ -9,8 +9,14 @@ import { CACHE_DIR } from './paths';
 import { ContentError, exitWithError } from './report';
 import { runStep, runSteps, type Step } from './steps';
 
+const TYPES: Step = {
+  name: 'types',
+  code: 'types.ts',
+  run: async () => (await import('./types')).checkTypes(),
+};
 /** Build steps. Each loads its code on demand, because it runs in a separate process. */
 const STEPS: Step[] = [
+  TYPES,
   { name: 'screens', code: 'ui.ts', run: async () => (await import('./ui')).buildUI() },
   { name: 'images', code: 'files.ts', run: async () => (await import('./files')).buildFiles() },
   {
@@ -75,12 +81,16 @@ async function runStepsWithProgress(steps: Step[], run: typeof runStep): ReturnT
 async function build(steps: Step[], run = createChildProcessRunner(import.meta.filename)): Promise<string[]> {
   const results = await withSlowBuildNotice(() => withLock(() => runStepsWithProgress(steps, run)));
   const failures = results.filter(({ error }) => error !== undefined);
+  // Wrong types cause most errors of the other steps.
+  const typeFailure = failures.find(({ step }) => step === TYPES.name);
+  if (typeFailure) throw typeFailure.error;
   // Other errors than those of the content are bugs of the build, and keep their stack trace.
   const bug = failures.find(({ error }) => !(error instanceof ContentError));
   if (bug) throw bug.error;
   if (failures.length > 0) {
-    const messages = failures.map(({ step, error }) => `${step}:\n${(error as Error).message}`);
-    throw new ContentError(messages.join('\n'));
+    // Several steps can load the same mistake.
+    const problems = new Set(failures.flatMap(({ error }) => (error as Error).message.split('\n')));
+    throw new ContentError([...problems].join('\n'));
   }
   return results.filter(({ changed }) => changed).map(({ step }) => step);
 }

@@ -34,7 +34,9 @@ export const createChildProcessRunner =
           MALLOC_ARENA_MAX: '2',
         },
       });
-      let outcome: StepFiles | { errorMessage: string } = { errorMessage: 'the process was terminated' };
+      let outcome: StepFiles | { errorMessage: string } = {
+        errorMessage: `the process of the step "${step.name}" was terminated`,
+      };
       child.once('message', (message) => {
         outcome = message as typeof outcome;
       });

@@ -14,6 +14,7 @@ import {
   type StepFiles,
 } from './stepFiles';
 import { runSteps } from './steps';
+import { checkTypes } from './types';
 
 // Don't write the images of test screens to `res/`, where they would be published.
 vi.mock('./paths', async (load) => ({
@@ -61,6 +62,13 @@ it('writes a file only if its content has changed', () => {
     [false, 'one'],
     [true, 'two'],
   ]);
+});
+
+it('reports content that does not match its type', async () => {
+  fs.mkdirSync(path.join(folder, 'content'));
+  write('tsconfig.content.json', '{ "include": ["content"], "compilerOptions": { "noEmit": true } }');
+  write('content/boss.ts', 'export const boss: { id: 3001 | 3002 } = { id: 3003 };');
+  await expect(checkTypes(folder)).rejects.toThrow("content/boss.ts(1,44): error TS2322: Type '3003'");
 });
 
 describe('buildScreens', () => {

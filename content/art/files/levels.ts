@@ -20,12 +20,9 @@ const titles = CAREERS.map(({ name }, job) =>
 );
 
 export default [
-  ...chapters.flatMap(({ id, biome }) => {
-    if (!BIOMES[biome]) throw new Error(`the biome "${biome}" is missing in content/art/biomes/index.ts`);
-    return [
-      biomeImage(BIOMES[biome], `img/chapterreward/bg_${id}.png`),
-      biomeImage(BIOMES[biome], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
-    ];
-  }),
+  ...chapters.flatMap(({ id, biome }) => [
+    biomeImage(BIOMES[biome], `img/chapterreward/bg_${id}.png`),
+    biomeImage(BIOMES[biome], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
+  ]),
   ...titles,
 ];
