@@ -33,7 +33,8 @@ it('the strength of monsters grows evenly between levels with the same course', 
 it('successive levels recommend heroes of different careers', () => {
   const levels = installBuiltContent().tables.chapterSetting.slice(FIRST_COURSE_LEVEL);
   const careers = levels.map(({ suggestHero }) => Math.floor(splitNumbers(suggestHero)[0] / 100));
-  expect(careers.filter((career, i) => career === careers[i + 1])).toEqual([]);
+  const repetitions = levels.filter((_, i) => careers[i] === careers[i - 1]);
+  expect(repetitions.map(({ id }) => `level ${id}`)).toEqual([]);
 });
 
 it('a level lists all its monsters with their main force, and none appears with two strengths', () => {
