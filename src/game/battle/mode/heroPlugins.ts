@@ -21,8 +21,8 @@ import { ScreenPlugin } from './screenPlugins';
 
 /** Minimum distance to release a skill. Shorter movements cancel it. */
 const MIN_DRAG_PX = 50;
-/** Vertical position of skill names, as a fraction of the screen. */
-const SKILL_NAME_Y = 0.36;
+/** Vertical position of skill names, as a fraction of the screen: on the enemy's house, so that the fights stay visible. */
+const SKILL_NAME_Y = 0.18;
 
 /** Shows the leader's skills with their cooldowns. */
 export class PveReplayLeaderSkillPanelPlugin extends ScreenPlugin {
