@@ -27,7 +27,7 @@ const SCRIPT_AWAKE_MIN_LEVEL = 6;
 const parseNumberGroups = (text: string | undefined): number[][] =>
   text ? text.split(':').map((group) => group.split('#').map((part) => Number(part) || 0)) : [];
 
-/** Minimum diameter of giants and bosses. */
+/** Minimum diameter of giants, bosses and houses. */
 const LARGE_BODY_DIAMETER = 80;
 
 /** State of a role on the battlefield: attributes, skills, targets and buffs. `BattleSceneRole` shows it. */
@@ -116,7 +116,7 @@ export class SceneRoleInfo extends SceneObjectInfo<RoleInfoRecord> {
   get isBoss(): boolean {
     return this._infoData?.defineData.refreshCfg?.kind === UnitKind.boss;
   }
-  /** True for bosses and giants. */
+  /** True for giants, bosses and houses. */
   get isLarge(): boolean {
     return this.radius >= LARGE_BODY_DIAMETER;
   }

@@ -15,9 +15,9 @@ const ANIMATION_VIEW = 1;
 /** Values of `bindRoleDir`: rotated to the role's direction at the start, or together with the role. */
 const RotationBinding = { initial: 1, continuous: 2 } as const;
 
-/** Scale of buff animations on bosses, which are larger than other roles. */
-const BOSS_BUFF_SCALE = 1.7;
-const getBuffScale = (role: BattleSceneRole): number => (role.isBoss ? BOSS_BUFF_SCALE : 1);
+/** Scale of buff animations on giants, bosses and houses. */
+const LARGE_BUFF_SCALE = 1.7;
+const getBuffScale = (role: BattleSceneRole): number => (role.getInfo().isLarge ? LARGE_BUFF_SCALE : 1);
 
 type ViewParam = NonNullable<BuffData['viewParam']>;
 /** Plays a clip in a loop. With `loopAnimName`, plays it once, and then the other clip in a loop. */

@@ -4,18 +4,13 @@ import type { BattleSceneRole } from '../../../battle/define/object/battleSceneR
 import { BattleViewPlugin } from '../viewPlugin';
 
 const FLASH_OPACITY = 0.9;
-/** Houses and bosses flash less, and with a cooldown, because they are hit all the time. */
+/** Houses, giants and bosses flash less, and with a cooldown, because they are hit all the time. */
 const LARGE_FLASH_OPACITY = 0.3;
 const LARGE_COOLDOWN_MS = 300;
 /** A new hit restarts the flash only at or below this opacity, because rapid hits would keep roles white. */
 const MAX_RESTART_OPACITY = 0.25;
 const FADE_PER_MS = 0.004;
 const WHITE = 0xffffff;
-
-function isLarge(role: BattleSceneRole): boolean {
-  const { isHouse, isBoss } = role.getInfo();
-  return isHouse || isBoss;
-}
 
 /** Makes roles flash white when they are hit. */
 export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
@@ -36,7 +31,7 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
       return;
     }
     const opacity = this._opacities.get(targetRole);
-    const isLargeTarget = isLarge(targetRole);
+    const isLargeTarget = targetRole.getInfo().isLarge;
     // Large roles have an opacity until their cooldown ends.
     const canFlash = opacity === undefined || (!isLargeTarget && opacity <= MAX_RESTART_OPACITY);
     if (canFlash) this.setFlash(targetRole, isLargeTarget ? LARGE_FLASH_OPACITY : FLASH_OPACITY);
@@ -56,7 +51,7 @@ export class PveModeEnemyAttackedLightEffectPlugin extends BattleViewPlugin {
       }
       const opacity = previousOpacity - fadeStep;
       this.setFlash(role, opacity);
-      const endOpacity = isLarge(role) ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
+      const endOpacity = role.getInfo().isLarge ? -LARGE_COOLDOWN_MS * FADE_PER_MS : 0;
       if (opacity <= endOpacity) this._opacities.delete(role);
     }
   }
