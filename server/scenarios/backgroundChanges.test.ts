@@ -37,11 +37,13 @@ import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
 import { AutoBattleCntlr } from '../../src/game/module/debug/autoBattle';
 import { GmCntlr } from '../../src/game/module/debug/gm';
+import type { M_FriendInfoCell } from '../../src/game/module/friend/friendCell';
 import { PopupModuleMgr } from '../../src/game/popup/popupModuleMgr';
 import { GameModuleMgr } from '../../src/game/registry/gameModuleMgr';
 import { serviceOf } from '../../src/game/registry/serviceMgr';
 import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
 import type { ChatChannelButton, ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
+import type { FriendMain } from '../../src/game/ui/Friend';
 import type { HeroMain } from '../../src/game/ui/Hero';
 import type { MailItem, MailMain } from '../../src/game/ui/Mail';
 import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
@@ -523,6 +525,38 @@ it('a sent message appears at once in its chat, and is confirmed when it arrives
     },
   );
   expect(getMessages(ui)).toEqual(['在吗？ 1']);
+});
+
+it('on a slow connection, a friend is greeted once, and each message arrives once', () => {
+  joinFriend('sixteenth');
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const [friendCell] = openOnly<FriendMain>(FeatureId.Friend).comp_friends.list_friend
+    .children as M_FriendInfoCell[];
+  const { uid } = friendCell.cntlr.data;
+  serviceOf('ChatService').deletePrivateMsg(uid);
+  client.late(
+    () => {
+      for (let taps = 0; taps < 2; taps++) click(friendCell.btn_chat);
+    },
+    () => {},
+  );
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
+  // The platform answers twice.
+  const checkText = vi.spyOn(RandomNameUtils, 'checkMsgValid').mockImplementation((_text, _kind, done) => {
+    for (let answers = 0; answers < 2; answers++) done(0);
+  });
+  client.late(
+    () => {
+      for (let messages = 0; messages < 2; messages++) {
+        Clock.move(CHAT_COOLDOWN_MS);
+        ui.txt_content.text = '在吗？';
+        click(ui.btn_send);
+      }
+    },
+    () => {},
+  );
+  checkText.mockRestore();
+  expect(getMessages(ui)).toEqual(['你好！ 1', '在吗？ 1', '在吗？ 1']);
 });
 
 it('rejected texts return to the input field once their conversation is open and the field is empty', () => {

@@ -704,7 +704,7 @@ export const genericProtocol = {
       ['chatExt', limitedText(300)],
     ],
     [],
-    { ...CHAT_CHANNEL, once: true },
+    CHAT_CHANNEL,
   ),
   GenChatGetPublicOfflineMsg: request(
     'cg_8_40',

@@ -34,6 +34,7 @@ import {
 const CHAT_TEXT_CHECK = 4;
 /** The platform doesn't answer all checks. */
 const TEXT_CHECK_TIMEOUT_MS = 10_000;
+const SENDING_ERROR = '发送失败，请稍后再试';
 /** Group of emojis that the chat offers. */
 const EMOJI_GROUP = 1;
 const DELETE_COOLDOWN_MS = 800;
@@ -340,19 +341,24 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (emoji && text === chatService().getEmojiText(emoji)) this.send(message);
     else this.checkText(message);
   }
+  /** Sends or rejects a message after the platform's first answer, or after `TEXT_CHECK_TIMEOUT_MS`. */
   private checkText(message: ChatInfoItem): void {
-    const timeout = setTimeout(() => this.reject(message, '发送失败，请稍后再试'), TEXT_CHECK_TIMEOUT_MS);
-    RandomNameUtils.checkMsgValid(message.msg, CHAT_TEXT_CHECK, (code) => {
-      if (!this._sendingMessages.includes(message)) return; // The answer is too late.
-      clearTimeout(timeout);
-      if (code === 0) this.send(message);
-      else this.reject(message, '您输入的内容包含敏感信息');
-    });
+    let isChecked = false;
+    const finishCheck = (error: string | null): void => {
+      if (isChecked) return;
+      isChecked = true;
+      if (error) this.reject(message, error);
+      else this.send(message);
+    };
+    setTimeout(() => finishCheck(SENDING_ERROR), TEXT_CHECK_TIMEOUT_MS);
+    RandomNameUtils.checkMsgValid(message.msg, CHAT_TEXT_CHECK, (code) =>
+      finishCheck(code === 0 ? null : '您输入的内容包含敏感信息'),
+    );
   }
   private send(message: ChatInfoItem): void {
     const { msg: text, channel } = message;
     const onResponse = (result: number): void => {
-      if (result !== 0) this.reject(message, '发送失败，请稍后再试');
+      if (result !== 0) this.reject(message, SENDING_ERROR);
       // The server has sent the message before its reply, so the chat already contains it.
       else this.removeSending(message);
     };
