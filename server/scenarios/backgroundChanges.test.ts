@@ -559,6 +559,18 @@ it('on a slow connection, a friend is greeted once, and each message arrives onc
   expect(getMessages(ui)).toEqual(['你好！ 1', '在吗？ 1', '在吗？ 1']);
 });
 
+it('a text for a friend who has just removed the player is sent to no one', () => {
+  const [friend, formerFriend] = ['seventeenth', 'eighteenth'].map((name) => joinFriend(name));
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  openOnly(FeatureId.Chat, { defaultChatType: 2, uid: friend.uid });
+  formerFriend.ask('FriendOperate', { userId: game.uid, opType: FriendOp.remove });
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: formerFriend.uid });
+  client.wait(CHAT_COOLDOWN_MS);
+  ui.txt_content.text = '在吗？';
+  click(ui.btn_send);
+  expect([ui.lbl_chatname.text, ui.txt_content.text]).toEqual(['对方已不是好友', '在吗？']);
+});
+
 it('rejected texts return to the input field once their conversation is open and the field is empty', () => {
   const [friend, other] = ['third', 'fourteenth'].map((name) => joinFriend(name));
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);

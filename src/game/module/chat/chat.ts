@@ -202,10 +202,6 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.selectFriend(uid);
   }
   private selectFriend(uid: number): void {
-    if (!friendService().myFriendList.includes(uid)) {
-      showPlainToast('对方已不是好友');
-      return;
-    }
     this._friendId = uid;
     this._isFriendChosen = true;
     this.showConversation();
