@@ -53,10 +53,11 @@ function loadMessages(
   id: string | number,
 ): ChatMessage[] {
   const messages = store.getSharedValueIfValid<ChatMessage[]>(collection, id) ?? [];
-  if ((messages.at(-1)?.sendTime ?? 0) < now + MINUTE_MS) return messages;
-  // Move messages with future times into the past. Otherwise new ones would get later times, too.
+  const maxTime = now + MINUTE_MS;
+  if ((messages.at(-1)?.sendTime ?? 0) <= maxTime) return messages;
+  // Clients drop the messages after `maxTime`. They keep the others, and would show them twice if their times changed.
   messages.forEach((message, i) => {
-    message.sendTime = Math.min(message.sendTime, now - MINUTE_MS - messages.length + i);
+    if (message.sendTime > maxTime) message.sendTime = (messages[i - 1]?.sendTime ?? now) + 1;
   });
   store.saveSharedValue(collection, id, messages);
   return messages;

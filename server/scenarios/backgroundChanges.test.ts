@@ -571,6 +571,20 @@ it('a text for a friend who has just removed the player is sent to no one', () =
   expect([ui.lbl_chatname.text, ui.txt_content.text]).toEqual(['对方已不是好友', '在吗？']);
 });
 
+it('no message appears twice after the clock of the server was set back', () => {
+  const friend = joinFriend('nineteenth');
+  const texts = Array.from({ length: 6 }, (_, i) => `${i}`);
+  for (const text of texts) {
+    Clock.move(MINUTE_MS / 2);
+    say(friend, text);
+  }
+  Clock.move(-2 * MINUTE_MS);
+  serviceOf('ChatService').handleReconnect();
+  Clock.move(2 * MINUTE_MS);
+  const messages = serviceOf('ChatService').getPrivateChatInfoFromLocal().get(friend.uid)!;
+  expect(messages.map(({ msg }) => msg)).toEqual(texts);
+});
+
 it('rejected texts return to the input field once their conversation is open and the field is empty', () => {
   const [friend, other] = ['third', 'fourteenth'].map((name) => joinFriend(name));
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
