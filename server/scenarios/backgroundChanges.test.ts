@@ -35,6 +35,7 @@ import type { UIButton } from '../../src/engine/ui/uiButton';
 import type { UIObject } from '../../src/engine/ui/uiObject';
 import { NetManager } from '../../src/framework/net/netManager';
 import { FloatTipsManager } from '../../src/framework/panels/floatTips';
+import { PanelManager } from '../../src/framework/panels/panelManager';
 import { AutoBattleCntlr } from '../../src/game/module/debug/autoBattle';
 import { GmCntlr } from '../../src/game/module/debug/gm';
 import type { M_FriendInfoCell } from '../../src/game/module/friend/friendCell';
@@ -585,7 +586,7 @@ it('no message appears twice after the clock of the server was set back', () => 
   expect(messages.map(({ msg }) => msg)).toEqual(texts);
 });
 
-it('rejected texts return to the input field once their conversation is open and the field is empty', () => {
+it('rejected texts and drafts return to the input field once their conversation is open and the field is empty', () => {
   const [friend, other] = ['third', 'fourteenth'].map((name) => joinFriend(name));
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
   const openChat = ({ uid }: OtherPlayer) => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
@@ -606,20 +607,22 @@ it('rejected texts return to the input field once their conversation is open and
     game.ask('GenChatSendPrivate', { friendUID: other.uid, msg: '你好！', chatType: 0, chatExt: '' });
   answers[1](0);
   expect([ui.txt_content.text, getMessages(ui)]).toEqual(['四', ['三 0.5']]);
+  // A lost connection closes all panels.
+  PanelManager.instance.removeAll();
   expect(openChat(other).txt_content.text).toBe('');
   client.wait(MINUTE_MS);
   answers[2](0);
   checkText.mockRestore();
 
   ui = openChat(friend);
-  const texts = answers.map(() => {
-    const { text } = ui.txt_content;
-    client.wait(CHAT_COOLDOWN_MS);
-    click(ui.btn_send);
-    return text;
-  });
-  expect([texts, ui.txt_content.text]).toEqual([['一', '二', '三'], '']);
-  expect(getMessages(ui)).toEqual(['一 1', '二 1', '三 1']);
+  repeatWhile(
+    () => ui.txt_content.text !== '',
+    () => {
+      client.wait(CHAT_COOLDOWN_MS);
+      click(ui.btn_send);
+    },
+  );
+  expect(getMessages(ui)).toEqual(['四 1', '一 1', '二 1', '三 1']);
 });
 
 it('each payment is confirmed once, at the latest after the next login', () => {

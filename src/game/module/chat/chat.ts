@@ -92,8 +92,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _isFriendChosen = false;
   /** Messages that the platform is checking, or to which the server hasn't replied yet, oldest first. */
   private _sendingMessages: ChatInfoItem[] = [];
-  /** Messages whose text returns to the input field, see `restoreRejectedText`. */
-  private _rejectedMessages: ChatInfoItem[] = [];
+  /** Rejected messages, and drafts from when the chat was closed. See `restoreUnsentText`. */
+  private _unsentMessages: ChatInfoItem[] = [];
   private _unlockLevels: number[] = [];
   private _lastDeleteTime = Number.NEGATIVE_INFINITY;
 
@@ -148,6 +148,11 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     // Beginners can only write to friends, because the other tabs are locked.
     else this.showTab(this.isLocked(defaultChatType) ? ChatTab.private : defaultChatType);
     friendService().getFriendsInfoFromServer();
+  }
+  protected override onHide(): void {
+    // A lost connection closes the chat while the player is typing.
+    const { text } = this.ui.txt_content;
+    if (text) this._unsentMessages.unshift(this.createMessage(text));
   }
 
   // ---- Display
@@ -247,7 +252,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     chatService().fire('CHAT_REDTIP');
     const button = ui.gp_channel.getChildAt(ChatTab.private) as ChatChannelButton | null;
     if (button) button.comp_redPoint.visible = chatService().isShowRed();
-    this.restoreRejectedText();
+    this.restoreUnsentText();
   }
   private showEmojiPanel(isShown: boolean): void {
     this.ui.showEmojiPanel.selectedState = isShown ? 'shown' : 'hidden';
@@ -304,15 +309,17 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
       chatService().addChatCd(tab);
       // Ignores the second half of a double tap, which would show an error.
       LayerManager.instance.stage.pointer.invalidateTarget(this.ui.btn_send.node);
-      this.checkAndSend(
-        ChatInfoItem.fromChatInfo({
-          channel: CHAT_TABS[tab].channel,
-          msg: text,
-          senderInfo: serviceOf('UserDataService').userInfoData,
-          recverInfo: UserInfoData.fromObject({ userUID: this._friendId }),
-        }),
-      );
+      this.checkAndSend(this.createMessage(text));
     }
+  }
+  /** Creates a message of the player for the open conversation. */
+  private createMessage(text: string): ChatInfoItem {
+    return ChatInfoItem.fromChatInfo({
+      channel: CHAT_TABS[this._tabIndex].channel,
+      msg: text,
+      senderInfo: serviceOf('UserDataService').userInfoData,
+      recverInfo: UserInfoData.fromObject({ userUID: this._friendId }),
+    });
   }
   /** Checks a message and sends it, even if the player has opened another conversation by then. */
   private checkAndSend(message: ChatInfoItem): void {
@@ -364,7 +371,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private reject(message: ChatInfoItem, reason: string): void {
     showPlainToast(reason);
-    this._rejectedMessages.push(message);
+    this._unsentMessages.push(message);
     this.removeSending(message);
   }
   private removeSending(message: ChatInfoItem): void {
@@ -373,12 +380,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.getMessageList(message).remove(message);
     this.refreshControls();
   }
-  /** Returns a rejected text to the input field, once its conversation is open and the field is empty. */
-  private restoreRejectedText(): void {
-    const message = this._rejectedMessages.find((rejected) => this.isInConversation(rejected));
+  /** Returns an unsent text to the input field, once its conversation is open and the field is empty. */
+  private restoreUnsentText(): void {
+    const message = this._unsentMessages.find((unsent) => this.isInConversation(unsent));
     if (!message || this.ui.txt_content.text) return;
     this.ui.txt_content.text = message.msg;
-    this._rejectedMessages = this._rejectedMessages.filter((other) => other !== message);
+    this._unsentMessages = this._unsentMessages.filter((other) => other !== message);
   }
 
   /** Returns whether a message of the player belongs to the open conversation. */
