@@ -16,11 +16,11 @@ import { screenModule } from '../../registry/screenModule';
 import { ServiceMgr, serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../../services/moduleOpenService';
 import { friendService } from '../../services/social/friendService';
-import { getFriendUid } from '../../services/social/genChatService';
+import { friendOf, getFriendUid } from '../../services/social/genChatService';
 import { ChatBinder, type ChatChannelButton, ChatMain } from '../../ui/Chat';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { showPlainToast } from '../../utils/toasts';
-import { ConversationList, friendOf, PrivateChatItem } from './conversations';
+import { ConversationList, PrivateChatItem } from './conversations';
 import {
   ChatTimeItem,
   chatService,
@@ -86,10 +86,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _privateMessages!: MessageList;
   /** Index of the current tab. */
   private _tabIndex = 0;
-  /** ID of the friend in the private tab, 0 for none. */
+  /** ID of the selected friend in the private tab, else 0. */
   private _friendId = 0;
-  /** True if the player has selected the friend. */
-  private _isFriendChosen = false;
   /** Messages that the platform is checking, or to which the server hasn't replied yet, oldest first. */
   private _sendingMessages: ChatInfoItem[] = [];
   /** Rejected messages, and drafts from when the chat was closed. See `restoreUnsentText`. */
@@ -167,11 +165,12 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     } else this.showTab(tab);
   }
   private showTab(tab: number): void {
-    this._isFriendChosen = false;
     this._friendId = 0;
     this.setTab(tab);
-    if (tab === ChatTab.private) this.showConversations();
-    else {
+    if (tab === ChatTab.private) {
+      this._conversations.rebuild();
+      this.selectOldestConversation();
+    } else {
       const messages = chatService().getPublicChatInfoFromLocal().get(CHAT_TABS[tab].channel) ?? [];
       this._publicMessages.show([...messages, ...this.getSendingMessages()]);
     }
@@ -188,18 +187,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     ui.img_noMsg.txt_empty.text = CHAT_TABS[tab].emptyText;
     this.showEmojiPanel(false);
   }
-  private showConversations(): void {
-    this._conversations.rebuild();
-    this.pickConversation();
+  /** Selects the oldest conversation. This marks it as read, and its messages are the least likely to be new. */
+  private selectOldestConversation(): void {
+    this._friendId = this._conversations.uids.at(-1) ?? 0;
     this.showConversation();
-  }
-  /**
-   * Selects the oldest conversation, unless the player has selected one. This marks it as read, and its messages are the
-   * least likely to be new. Later messages don't change the selection.
-   */
-  private pickConversation(): void {
-    const { uids } = this._conversations;
-    if (!this._isFriendChosen && !uids.includes(this._friendId)) this._friendId = uids.at(-1) ?? 0;
   }
   private openConversation(uid: number): void {
     this.setTab(ChatTab.private);
@@ -208,7 +199,6 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private selectFriend(uid: number): void {
     this._friendId = uid;
-    this._isFriendChosen = true;
     this.showConversation();
     this.refreshControls();
   }
@@ -230,13 +220,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private refreshConversations(): void {
     this._conversations.updateFriends();
-    if (!this._friendId) {
-      this.pickConversation();
-      if (this._friendId) this.showConversation();
-    } else if (!friendService().myFriendList.includes(this._friendId)) {
-      // Keep a removed friend selected, so that the player's draft isn't sent to someone else.
-      this._isFriendChosen = true;
-    }
+    // A removed friend stays selected, so that the player's draft isn't sent to someone else.
+    if (!this._friendId) this.selectOldestConversation();
     this.showName();
     this._conversations.select(this._friendId);
   }
@@ -267,15 +252,13 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.refreshControls();
   }
   private addPrivate(message: ChatInfoItem): void {
-    const previousFriendId = this._friendId;
     const { userUID: uid = 0, nickName = '' } = friendOf(message) ?? {};
     // The friend may have changed the name since the friend list was loaded.
     const friend = friendService().getUserById(uid);
     if (friend) friend.nickName = nickName;
     this._conversations.addOrUpdate(uid);
-    this.pickConversation();
-    if (this._friendId !== previousFriendId) {
-      this.showConversation();
+    if (!this._friendId) {
+      this.selectOldestConversation();
       return;
     }
     if (uid === this._friendId) {

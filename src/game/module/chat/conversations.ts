@@ -2,20 +2,14 @@
 
 import type { UIComponent } from '../../../engine/ui/uiComponent';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
-import type { UserInfoData } from '../../../protocol/records/userInfoData';
 import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
 import { friendService } from '../../services/social/friendService';
+import { friendOf, isOwnMessage } from '../../services/social/genChatService';
 import { PrivateChatItemSkin } from '../../ui/Chat';
-import { chatService, isOwnMessage } from './messageRows';
+import { chatService } from './messageRows';
 
 const ROW_GAP_PX = 4;
-
-/** Returns the other player in a private conversation. */
-export function friendOf(message: ChatInfoItem): UserInfoData | null {
-  const { recverInfo: receiver, senderInfo: sender } = message;
-  return isOwnMessage(message) ? receiver : sender;
-}
 
 /** Row with the friend of a conversation, and a badge for unread messages. `_data` is the latest message. */
 class ConversationCntlr extends ComponentCntlr<PrivateChatItemSkin, ChatInfoItem> {

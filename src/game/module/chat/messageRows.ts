@@ -16,6 +16,7 @@ import { ComponentCntlr, withCntlr } from '../../comp/componentCntlr';
 import { showProfile } from '../../comp/playerCells';
 import { CC_HeadFrameComp, getProfilePicture } from '../../comp/profilePicture';
 import { serviceOf } from '../../registry/serviceMgr';
+import { isOwnMessage } from '../../services/social/genChatService';
 import { ChatTimeItemSkin, EmotionItemSkin, PlayerChatItemSkin, SysChatItemSkin } from '../../ui/Chat';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 
@@ -40,9 +41,6 @@ const NO_ANIMATION = -1;
 const SENDING_OPACITY = 0.5;
 /** Width of animated emojis at scale 1. */
 const EMOJI_WIDTH = 100;
-
-export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
-  senderInfo?.userUID === UserInfo.userUID;
 
 /** True for the player's messages until the server, which sets the time, confirms them. */
 const isSending = ({ sendTime }: ChatInfoItem): boolean => sendTime === 0;

@@ -5,11 +5,10 @@ import { ChatChannel } from '../../../data/social';
 import { rowsOf } from '../../../data/tables';
 import type { ChatInfoItem } from '../../../protocol/records/chatInfoItem';
 import { NoticeInfoUtil } from '../../../protocol/records/noticeInfo';
-import { UserInfo } from '../../../protocol/records/userInfo';
 import { GameModuleMgr } from '../../registry/gameModuleMgr';
 import { serviceOf } from '../../registry/serviceMgr';
 import { isUnlockedOrShowToast } from '../moduleOpenService';
-import { type ChatNotice, GenChatService, getFriendUid } from './genChatService';
+import { type ChatNotice, GenChatService, getFriendUid, isOwnMessage } from './genChatService';
 
 const MAX_QUEUED_NOTICES = 3;
 /** Indexes in `redTips`. */
@@ -91,9 +90,7 @@ export class ChatService extends GenChatService {
     const friends = new Set(serviceOf('FriendService').myFriendList);
     return [...this.getPrivateChatInfoFromLocal()].some(([uid, messages]) => {
       const lastMessage = messages.at(-1);
-      return (
-        friends.has(uid) && lastMessage?.isRedTip && lastMessage.senderInfo?.userUID !== UserInfo.userUID
-      );
+      return friends.has(uid) && lastMessage?.isRedTip && !isOwnMessage(lastMessage);
     });
   }
   checkHaveThisChat(uid: number): boolean {

@@ -36,11 +36,12 @@ const SAVE_DELAY_MS = 500;
 const COOLDOWN_MS = 3000;
 const EMOJI_PATTERN = /\[#emoji(\d+)\]/;
 
+export const isOwnMessage = ({ senderInfo }: ChatInfoItem): boolean =>
+  senderInfo?.userUID === UserInfo.userUID;
 /** Returns the other player in a private conversation. */
-export function getFriendUid({ senderInfo, recverInfo }: ChatInfoItem): number {
-  const sender = senderInfo?.userUID ?? 0;
-  return sender === UserInfo.userUID ? (recverInfo?.userUID ?? 0) : sender;
-}
+export const friendOf = (message: ChatInfoItem): UserInfoData | null =>
+  isOwnMessage(message) ? message.recverInfo : message.senderInfo;
+export const getFriendUid = (message: ChatInfoItem): number => friendOf(message)?.userUID ?? 0;
 
 /** Keeps the last messages of each channel and conversation, and stores them in the browser. */
 export abstract class GenChatService extends ServiceBaseWithReconnect {
