@@ -35,6 +35,7 @@ const CHAT_TEXT_CHECK = 4;
 /** The platform doesn't answer all checks. */
 const TEXT_CHECK_TIMEOUT_MS = 10_000;
 const SENDING_ERROR = '发送失败，请稍后再试';
+const NOT_FRIENDS_ERROR = '对方已不是好友';
 /** Group of emojis that the chat offers. */
 const EMOJI_GROUP = 1;
 const DELETE_COOLDOWN_MS = 800;
@@ -64,7 +65,7 @@ export const isEmojiOwned = ({ isUnlock: requiredItem }: EmojiRow): boolean =>
 /** Returns the title of a private conversation. `uid` is 0 if none is open. */
 function getConversationTitle(uid: number): string {
   if (!uid) return '';
-  if (!friendService().myFriendList.includes(uid)) return '对方已不是好友';
+  if (!friendService().myFriendList.includes(uid)) return NOT_FRIENDS_ERROR;
   return `与[${friendService().getUserById(uid)?.nickName}]聊天中`;
 }
 
@@ -105,7 +106,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     const { ui } = this;
     this._publicMessages = new MessageList(ui.gp_show);
     this._privateMessages = new MessageList(ui.gp_friendCon);
-    this._conversations = new ConversationList(ui.gp_friendList, (uid) => this.selectFriend(uid));
+    this._conversations = new ConversationList(ui.gp_friendList, (uid) => this.onConversationClick(uid));
     this._tabs = createVirtualList(ui.gp_channel, ({ name }: (typeof CHAT_TABS)[number], cell) => {
       cell.txt_name.text = name;
     }).refresh(CHAT_TABS);
@@ -196,6 +197,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     this.setTab(ChatTab.private);
     this._conversations.rebuild();
     this.selectFriend(uid);
+  }
+  private onConversationClick(uid: number): void {
+    if (friendService().myFriendList.includes(uid)) this.selectFriend(uid);
+    else showPlainToast(NOT_FRIENDS_ERROR);
   }
   private selectFriend(uid: number): void {
     this._friendId = uid;
