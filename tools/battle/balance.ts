@@ -225,13 +225,19 @@ async function rebalanceKind(kind: ItemKind, requestedIds: number[] | null, seed
     throw new UsageError(`Can't rate ID ${unknownId} of ${kind}. Available: ${ids.join(', ')}.`);
   const comparableIds = requestedIds?.flatMap((id) => rules.comparableIds?.(id) ?? [id]) ?? ids;
   const ratedIds = [...new Set(comparableIds)];
-  const values = BALANCE[kind];
   const ratings = await rateItems(kind, ratedIds, seed);
-  for (const [id, rating] of ratings) console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}`);
+  for (const [id, rating] of ratings) {
+    const isCampLevel = !rules.createMeasurements(id)[0].withItem;
+    const hint = isCampLevel && rating < 1 ? ' is too easy to measure: rate it again' : '';
+    console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}${hint}`);
+  }
+  // Read the file again, because another process may have saved its ratings in the meantime.
+  const savedBalance: typeof BALANCE = JSON.parse(fs.readFileSync(BALANCE_FILE, 'utf8'));
+  const values = savedBalance[kind];
   for (const id of ratedIds) values[id] = rules.toSavedValue(id, ratings.get(id)!, ratings);
   // Drop the values of deleted items.
-  BALANCE[kind] = Object.fromEntries(ids.map((id) => [id, values[id]]));
-  fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(BALANCE, null, 2)}\n`);
+  savedBalance[kind] = Object.fromEntries(ids.map((id) => [id, values[id]]));
+  fs.writeFileSync(BALANCE_FILE, `${JSON.stringify(savedBalance, null, 2)}\n`);
   // After saving, because the processes that simulate these battles read the file.
   if (ratedIds.length === ids.length) await rules.printDetails?.(seed);
 }
