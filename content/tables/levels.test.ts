@@ -3,6 +3,8 @@ import { MonsterType } from '../../src/data/levelData';
 import type { LevelEnemyRow } from '../../src/data/rows';
 import { splitNumbers } from '../../src/data/tables';
 import { installBuiltContent } from '../../tools/battle/content';
+import { play } from '../../tools/battle/play';
+import { createLevelParam, SimulatedPlayer } from '../../tools/battle/simulatedPlayer';
 import { chapters } from '../world/chapters';
 import { monsterOf } from '../world/monsters';
 import { getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
@@ -54,4 +56,12 @@ it('a level lists all its monsters with their main force, and none appears with 
     if (monsterOf(leader!).fightingStyle !== 'giant')
       expect(leader, `main force of level ${id}`).toBe(mostNumerous);
   }
+});
+
+it('strong players defeat the boss before they destroy the house', () => {
+  installBuiltContent();
+  const strongTeam = { heroes: [104, 203, 304, 403, 503], level: 70, star: 8 };
+  const param = createLevelParam(strongTeam, { level: 15, seed: 1 });
+  const { verifiedResult } = play(param, { player: new SimulatedPlayer(1) });
+  expect(verifiedResult!.battleExtraInfo).toMatchObject({ star: 3, killBossCount: 1 });
 });

@@ -87,7 +87,7 @@ export const COURSES = defineCourses({
     bossWave: 8,
     bossStrength: 1.4,
     // Otherwise strong players would destroy the house before the boss comes.
-    houseHp: 24,
+    houseHp: 60,
   },
 });
 export type CourseName = keyof typeof COURSES;
