@@ -95,10 +95,8 @@ export const FIRST_LEVEL_STRENGTHS = [0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9
  */
 const CAMP_LEVEL_BY_LEVEL: CampLevelCurve = [
   [11, 2],
-  [16, 16],
-  [20, 28],
-  [50, 100],
-  [60, 138],
+  [50, 102],
+  [60, 148],
 ];
 /** [floor, camp level] for the tower, which takes players months. */
 const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
@@ -119,11 +117,6 @@ const interpolate = (curve: CampLevelCurve) => (level: number) => {
   const [endLevel, endCampLevel] = curve[sectionIndex + 1];
   return startCampLevel + ((endCampLevel - startCampLevel) * (level - startLevel)) / (endLevel - startLevel);
 };
-const getCampLevelOnCurve = interpolate(CAMP_LEVEL_BY_LEVEL);
-/** Every fifth level has a boss. Free players would need twice as many attempts for it with the same requirement. */
-const BOSS_LEVEL_INTERVAL = 5;
-const BOSS_LEVEL_RELIEF = 3;
 /** Return the expected camp level for a level of the campaign, and for a floor of the tower. */
-export const getExpectedCampLevel = (level: number): number =>
-  getCampLevelOnCurve(level) - (level % BOSS_LEVEL_INTERVAL === 0 ? BOSS_LEVEL_RELIEF : 0);
+export const getExpectedCampLevel = interpolate(CAMP_LEVEL_BY_LEVEL);
 export const getExpectedCampLevelOfFloor = interpolate(CAMP_LEVEL_BY_FLOOR);

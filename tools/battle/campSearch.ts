@@ -9,19 +9,26 @@ import { type Player, play } from './play';
 import { AVERAGE_PLAYER, createLevelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
 import { createTowerParam } from './tower';
 
-/** Typical teams after some weeks. The simulation alternates between them, because levels suit some better than others. */
+/**
+ * Typical teams of free players. The simulation alternates between them, because levels suit some better than others.
+ */
 const TEAMS = [
-  { heroes: [103, 104, 203, 204, 303, 304, 403, 503], star: 8 },
-  { heroes: [105, 106, 204, 205, 305, 306, 405, 505], star: 5 },
-  { heroes: [105, 106, 204, 305, 404, 405, 504, 505], star: 5 },
+  [103, 104, 201, 203, 304, 402, 403, 502],
+  [102, 105, 201, 203, 305, 403, 405, 501],
+  [104, 106, 201, 204, 306, 401, 402, 502],
 ];
-/** Typical team in the first days, up to level 23. */
-const BEGINNER_TEAM = { heroes: [101, 102, 201, 301, 303, 401, 501], star: 2 };
-const LAST_BEGINNER_LEVEL = 23;
+const TEAM_STAR = 2;
+/**
+ * Tactics that most of these players use: logs, ice and thunder. Others would distort the rating of some levels. For example,
+ * burning oil stops fast monsters.
+ */
+const TACTICS = [9001, 9004, 9006];
+/** Up to this level, players only have the first tactic. */
+const LAST_LEVEL_WITH_ONE_TACTIC = 21;
 const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
 export type BattleScenario =
-  /** A level, played by a simulated player. `tactics` defaults to all. */
+  /** A level, played by a simulated player. `tactics` defaults to those that players have there. */
   | { level: number; player: PlayStyle; tactics?: number[] }
   /** A floor of the tower, `clearedFloors` floors above the start of the run. */
   | { floor: number; clearedFloors: number }
@@ -36,9 +43,10 @@ function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number
     return [param, new SimulatedPlayer(seed, AVERAGE_PLAYER)];
   }
   if ('player' in scenario) {
-    const { level, player, tactics } = scenario;
-    const team = level <= LAST_BEGINNER_LEVEL ? BEGINNER_TEAM : TEAMS[seed % TEAMS.length];
-    const param = createLevelParam({ ...team, level: campLevel }, { level, seed, tactics });
+    const { level, player } = scenario;
+    const team = { heroes: TEAMS[seed % TEAMS.length], level: campLevel, star: TEAM_STAR };
+    const usualTactics = level <= LAST_LEVEL_WITH_ONE_TACTIC ? TACTICS.slice(0, 1) : TACTICS;
+    const param = createLevelParam(team, { level, seed, tactics: scenario.tactics ?? usualTactics });
     return [param, new SimulatedPlayer(seed, player)];
   }
   const { level, heroes, cards } = scenario;
