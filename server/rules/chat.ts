@@ -57,7 +57,7 @@ function loadMessages(
   if ((messages.at(-1)?.sendTime ?? 0) <= maxTime) return messages;
   // Clients drop the messages after `maxTime`. They keep the others, and would show them twice if their times changed.
   messages.forEach((message, i) => {
-    if (message.sendTime > maxTime) message.sendTime = (messages[i - 1]?.sendTime ?? now) + 1;
+    if (message.sendTime > maxTime) message.sendTime = (messages[i - 1]?.sendTime ?? now - MINUTE_MS) + 1;
   });
   store.saveSharedValue(collection, id, messages);
   return messages;
