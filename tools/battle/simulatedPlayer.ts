@@ -73,8 +73,8 @@ export interface PlayStyle {
 export const AVERAGE_PLAYER: PlayStyle = { cards: 'rarest', tactics: 'random' };
 export const RANDOM_PLAYER: PlayStyle = { cards: 'random', tactics: 'random', swapsHeroes: true };
 /**
- * Plays well. Knows the measured values of cards, and aims at positions in the battle rules. Players see others, which
- * `aimAtCrowd` converts.
+ * Plays well. Knows the measured values of cards, and aims at positions in the battle rules. Players aim at characters,
+ * which crowds move.
  */
 export const SKILLED_PLAYER: PlayStyle = { cards: 'best', tactics: 'aimed' };
 

@@ -1,10 +1,11 @@
 import { expect, it } from 'vitest';
-import type { XY } from '../../../battle/define/geometry/mathUtil';
+import { PointUtils } from '../../../base/pointUtils';
 import {
-  aimAtCrowd,
+  aimAtEnemy,
   CrowdLayout,
   type CrowdMember,
   createDepthOffset,
+  type DrawnEnemy,
   type GroundBounds,
 } from './crowdLayout';
 
@@ -53,38 +54,27 @@ it('draws bosses and the smaller camp in front, but only in an uneven battle', (
   expect(getOffsets(hero)).toEqual([0, 0, 0]);
 });
 
-it('hits each enemy of a crowd on which a skill is released, and stays there if it hits all in its area', () => {
-  const RADIUS = 65;
-  const distanceBetween = (a: XY, b: XY): number => Math.hypot(a.x - b.x, a.y - b.y);
+it('hits the enemy on whom a skill is released, also if he arrives in a crowd that is elsewhere', () => {
   const crowd = new CrowdLayout<object>();
-  // All stand at the gate, and are drawn above it.
-  const members = new Map<object, CrowdMember>(
-    Array.from({ length: 40 }, (_, i) => [{}, { x: 300 + i, y: 850, isLarge: false, isBottomCamp: false }]),
-  );
+  // All share the position at the gate, and are drawn above it.
+  const gate = { x: 300, y: 850, isLarge: false, isBottomCamp: false };
+  const members = new Map<object, CrowdMember>(Array.from({ length: 40 }, () => [{}, gate]));
   for (let step = 0; step < 300; step++) crowd.step(members, ground);
-  const enemies = [...members].map(([role, position]) => {
-    const { x, y } = crowd.offsetOf(role);
-    return { position, drawnAt: { x: position.x + x, y: position.y + y } };
+  const enemies = [...members.keys()].map((role): DrawnEnemy => {
+    const center = PointUtils.add(gate, crowd.offsetOf(role));
+    return { position: gate, center, diameter: 44 };
   });
-  // Bullets and fires that are aimed at an enemy appear among the characters.
-  const [{ position }] = enemies;
-  const center = crowd.getOffsetAt(position, false);
-  const distances = enemies.map(({ drawnAt }) =>
-    distanceBetween(drawnAt, { x: position.x + center.x, y: position.y + center.y }),
-  );
-  expect(Math.min(...distances)).toBeLessThan(30);
-  const getMissDistance = ({ position, drawnAt: point }: (typeof enemies)[number]): number => {
-    const covered = enemies
-      .map((enemy) => ({ ...enemy, distance: distanceBetween(enemy.drawnAt, point) / RADIUS }))
-      .filter(({ distance }) => distance < 1);
-    return distanceBetween(aimAtCrowd(point, RADIUS, covered), position);
-  };
-  expect(
-    Math.max(...enemies.map(({ position, drawnAt }) => distanceBetween(drawnAt, position))),
-  ).toBeGreaterThan(100);
-  expect(Math.max(...enemies.map(getMissDistance))).toBeLessThan(RADIUS);
+  const crowdDistances = enemies.map(({ center }) => PointUtils.distance(center, gate));
+  expect(Math.max(...crowdDistances)).toBeGreaterThan(100);
 
-  const releasedAt = { x: 300, y: 560 };
-  expect(aimAtCrowd(releasedAt, RADIUS, [])).toBe(releasedAt);
-  expect(aimAtCrowd(releasedAt, RADIUS, [{ position: { x: 330, y: 560 }, distance: 0.9 }])).toBe(releasedAt);
+  // Fires that heroes light at the gate appear among the characters.
+  const crowdCenter = PointUtils.add(gate, crowd.getOffsetAt(gate, false));
+  expect(Math.min(...enemies.map(({ center }) => PointUtils.distance(center, crowdCenter)))).toBeLessThan(30);
+
+  const RADIUS = 65;
+  for (const { center } of enemies)
+    expect(PointUtils.distance(aimAtEnemy(center, RADIUS, enemies)!, gate)).toBeLessThan(RADIUS);
+  const boss = { position: crowdCenter, center: crowdCenter, diameter: 96 };
+  expect(aimAtEnemy(boss.center, RADIUS, [...enemies, boss])).toEqual(boss.position);
+  expect(aimAtEnemy({ x: 300, y: 300 }, RADIUS, enemies)).toBeNull();
 });

@@ -36,6 +36,7 @@ const OFFSET_RANGE = 150;
 
 /** Height of a character. With this depth offset, it covers all characters whose heads would hide it. */
 export const CHARACTER_HEIGHT = 70;
+export const LARGE_CHARACTER_HEIGHT = 100;
 /** Ratio of the camp sizes from which the smaller camp has the full depth offset. */
 const MAX_CAMP_RATIO = 3;
 
@@ -152,34 +153,28 @@ export class CrowdLayout<T extends object> {
   }
 }
 
-/** An enemy in the area of a skill that the player releases. */
-export interface CoveredEnemy {
-  /** Position in the battle rules, which crowds hide. */
+/** Enemy whom the player sees beside his position. */
+export interface DrawnEnemy {
+  /** Position in the battle rules. */
   position: XY;
-  /** Distance of the character from the centre of the area, as a fraction of its radius. */
-  distance: number;
+  /** Middle of the character on the stage. */
+  center: XY;
+  /** Diameter of the body. */
+  diameter: number;
 }
-/** Fraction of the radius in which a skill surely hits. Enemies at the edge may leave the area before. */
-const SAFE_FRACTION = 0.5;
-
 /**
- * Returns the position that a skill should hit if the player releases it at `point`: the one where it hits most of the
- * enemies that the player sees in its area. Those near the pointer count most. If no enemy's position is better, this is
- * `point`.
+ * Returns the position that a skill must hit if the player releases it at `pointer`: as far from the nearest enemy as the
+ * pointer is from his character. Returns null if no enemy is in its area.
  */
-export function aimAtCrowd(point: XY, radius: number, enemies: readonly CoveredEnemy[]): XY {
-  const rate = (target: XY): number => {
-    const hitEnemies = enemies.filter(
-      ({ position }) => PointUtils.distance(position, target) <= SAFE_FRACTION * radius,
-    );
-    return hitEnemies.reduce((sum, { distance }) => sum + (1 - distance) ** 2, 0);
-  };
-  let best = { position: point, rating: rate(point) };
-  // Of equally good positions, take that of the enemy nearest to the pointer, because some skills only hit the nearest
-  // enemies.
-  for (const { position } of [...enemies].sort((a, b) => a.distance - b.distance)) {
-    const rating = rate(position);
-    if (rating > best.rating) best = { position, rating };
+export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly DrawnEnemy[]): XY | null {
+  let minDistance = areaRadius;
+  let nearest: DrawnEnemy | null = null;
+  for (const enemy of enemies) {
+    // Measured from the body, because large enemies cover the others.
+    const distance = PointUtils.distance(enemy.center, pointer) - enemy.diameter / 2;
+    if (distance >= minDistance) continue;
+    minDistance = distance;
+    nearest = enemy;
   }
-  return best.position;
+  return nearest && PointUtils.add(nearest.position, PointUtils.substract(pointer, nearest.center));
 }

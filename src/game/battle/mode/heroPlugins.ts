@@ -14,7 +14,7 @@ import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
-import { aimAtCrowd, CHARACTER_HEIGHT, type CoveredEnemy } from '../field/crowdLayout';
+import { aimAtEnemy, CHARACTER_HEIGHT, type DrawnEnemy, LARGE_CHARACTER_HEIGHT } from '../field/crowdLayout';
 import type { SkillSlot } from '../hud/skillButton';
 import { findNode } from '../viewPlugin';
 import { ScreenPlugin } from './screenPlugins';
@@ -140,14 +140,16 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   /** Returns the position that a skill hits if it is released here. */
   private getTarget(skillId: number, { stageX, stageY }: PointerData): XY {
-    const radius = this.getAreaDiameter(skillId) / 2;
-    const enemies = this._roleModel.getCampRoles(ENEMY_CAMP).flatMap((role): CoveredEnemy[] => {
+    const enemies = this._roleModel.getCampRoles(ENEMY_CAMP).flatMap((role): DrawnEnemy[] => {
+      const info = role.getInfo();
       // Players aim at the middle of characters, and not at their feet.
-      const drawnAt = findNode(role)?.localToGlobalEx(0, -CHARACTER_HEIGHT / 2);
-      const distance = drawnAt ? Math.hypot(drawnAt.x - stageX, drawnAt.y - stageY) / radius : 1;
-      return distance < 1 ? [{ position: role.getInfo().getPosition(), distance }] : [];
+      const height = info.isLarge ? LARGE_CHARACTER_HEIGHT : CHARACTER_HEIGHT;
+      const center = findNode(role)?.localToGlobalEx(0, -height / 2);
+      return center && !info.isHouse ? [{ position: info.getPosition(), center, diameter: info.radius }] : [];
     });
-    const { x, y } = aimAtCrowd(this.ui.globalToLogicPos(stageX, stageY), radius, enemies);
+    const radius = this.getAreaDiameter(skillId) / 2;
+    const target = aimAtEnemy({ x: stageX, y: stageY }, radius, enemies);
+    const { x, y } = target ?? this.ui.globalToLogicPos(stageX, stageY);
     return { x: Math.floor(x), y: Math.floor(y) };
   }
   private stopAiming(): void {
