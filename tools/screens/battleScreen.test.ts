@@ -24,7 +24,9 @@ import { gunzipText } from '../../src/base/gzipUtils';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
+import { SceneObjectType } from '../../src/battle/define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../src/battle/define/object/battleSceneRole';
+import type { BattleSceneBullet } from '../../src/battle/define/object/sceneObjects';
 import { createHouseRole, getBuildingStrength } from '../../src/battle/mode/playerRoles';
 import { HOUSE } from '../../src/data/careers';
 import type { Tables } from '../../src/data/rows';
@@ -382,7 +384,7 @@ it('cards and dice of the last tick of a battle disappear', async () => {
   PanelManager.instance.removeAll();
 });
 
-it('a tactic hits the enemy in a crowd on whom it is dropped, and its effects appear there', async () => {
+it('in a crowd, a tactic hits the enemy on whom it is dropped, and bullets start at their archers', async () => {
   installContent(content);
   const BURNING_OIL = 9003;
   const param = createLevelParam(
@@ -400,7 +402,9 @@ it('a tactic hits the enemy in a crowd on whom it is dropped, and its effects ap
   const ui = scene.battleModel.getModel('uiModel') as UIModel;
   const getOffset = (role: BattleSceneRole): number =>
     ui.toDisplayY(role.getInfo().getPosition().y) - findNode(role)!.y;
-  const enemies = scene.battleModel.getModel('roleModel')!.aliveRolesOfCamp(ENEMY_CAMP);
+  const items = scene.battleModel.getModel('itemModel')!;
+  const roles = scene.battleModel.getModel('roleModel')!;
+  const enemies = roles.aliveRolesOfCamp(ENEMY_CAMP);
   const target = enemies.reduce((a, b) => (getOffset(b) > getOffset(a) ? b : a));
   expect(getOffset(target)).toBeGreaterThan(100);
 
@@ -408,6 +412,18 @@ it('a tactic hits the enemy in a crowd on whom it is dropped, and its effects ap
   scene.dispatcher.on('RE_roleDamage', ({ data }) => {
     if (data.sourceRole?.getInfo().isLeader) hitRoles.add(data.targetRole);
   });
+  /** Distance between each enemy bullet and its archer when it appears. */
+  const shotDistances = new Map<BattleSceneBullet, number>();
+  scene.dispatcher.on('CE_viewTickEvent', () => {
+    for (const bullet of items.getItemByType<BattleSceneBullet>(SceneObjectType.bullet) ?? []) {
+      const { campId, ownerId } = bullet.getInfo();
+      const archer = findNode(roles.getAliveRoleById(ownerId));
+      if (campId !== ENEMY_CAMP || !archer || shotDistances.has(bullet)) continue;
+      const { x, y } = findNode(bullet)!;
+      shotDistances.set(bullet, Math.hypot(x - archer.x, y - archer.y));
+    }
+  });
+
   const button = [...visibleObjectsIn(ui.getBattleUI()!)].find(({ name }) => name === 'btn_skill')!;
   const { pointer } = LayerManager.instance.stage;
   const { x, y } = findNode(target)!.localToGlobalEx(0, -30);
@@ -427,5 +443,7 @@ it('a tactic hits the enemy in a crowd on whom it is dropped, and its effects ap
   // Tactics shake the battlefield by some pixels.
   for (const effect of ['tactics oil once', 'snare fire'])
     expect(distances.get(effect), effect).toBeLessThan(10);
+  expect(shotDistances.size).toBeGreaterThan(0);
+  expect(Math.max(...shotDistances.values())).toBeLessThan(20);
   scene.leaveBattle();
 });

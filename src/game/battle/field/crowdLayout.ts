@@ -31,8 +31,8 @@ const SEPARATION_RATE = 0.35;
 /** Fraction of the offset that a step removes. It is smaller while characters overlap. */
 const RETURN_RATE = { free: 0.02, crowded: 0.005 };
 
-/** Distance up to which characters influence the offset at a position. */
-const OFFSET_RANGE = 150;
+/** Average radius of the areas that skills hit. */
+const AREA_RADIUS = 75;
 
 /** Height of a character. With this depth offset, it covers all characters whose heads would hide it. */
 export const CHARACTER_HEIGHT = 70;
@@ -122,22 +122,18 @@ export class CrowdLayout<T extends object> {
   offsetOf(role: T): Readonly<DrawOffset> {
     return this._offsets.get(role) ?? { x: 0, y: 0 };
   }
-  /**
-   * Returns the average offset of a camp's characters at a position, for objects that hit them. It grows with the number of
-   * characters nearby, so that flying objects approach it smoothly.
-   */
-  getOffsetAt({ x, y }: XY, isBottomCamp: boolean): DrawOffset {
-    const sum = { x: 0, y: 0, weight: 0 };
+  /** Returns the average offset of a camp's characters near a position, for areas that hit them. */
+  getOffsetAt(position: XY, isBottomCamp: boolean): DrawOffset {
+    const sum = { x: 0, y: 0, count: 0 };
     for (const character of this._characters) {
       if (character.isBottomCamp !== isBottomCamp) continue;
-      const distance = Math.hypot(character.x - x, character.y - y);
-      const weight = Math.max(0, 1 - distance / OFFSET_RANGE);
-      sum.x += weight * character.offset.x;
-      sum.y += weight * character.offset.y;
-      sum.weight += weight;
+      if (PointUtils.distance(character, position) > AREA_RADIUS) continue;
+      sum.x += character.offset.x;
+      sum.y += character.offset.y;
+      sum.count++;
     }
-    const divisor = Math.max(1, sum.weight);
-    return { x: sum.x / divisor, y: sum.y / divisor };
+    const count = Math.max(1, sum.count);
+    return { x: sum.x / count, y: sum.y / count };
   }
   /** Moves overlapping characters apart, and the others back to their positions. */
   step(members: ReadonlyMap<T, CrowdMember>, getGroundBounds: GroundBounds): void {

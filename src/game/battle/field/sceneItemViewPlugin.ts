@@ -1,9 +1,16 @@
 import type { AppEvent } from '../../../base/events';
+import { PointUtils } from '../../../base/pointUtils';
 import { ENEMY_CAMP } from '../../../battle/define/camps';
+import type { XY } from '../../../battle/define/geometry/mathUtil';
+import { SceneBulletInfo } from '../../../battle/define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
 import { SkillItemInfo } from '../../../battle/define/info/skillItemInfo';
 import type { BattleSceneRole } from '../../../battle/define/object/battleSceneRole';
-import type { BaseSceneObject, BattleSceneAvatarView } from '../../../battle/define/object/sceneObjects';
+import type {
+  BaseSceneObject,
+  BattleSceneAvatarView,
+  BattleSceneBullet,
+} from '../../../battle/define/object/sceneObjects';
 import type { Node } from '../../../engine/display/node';
 import { destroyPendingAvatars } from '../../avatar/avatars';
 import { RoleAvatar } from '../../avatar/roleAvatar';
@@ -40,6 +47,8 @@ const SNARE_DEPTH_OFFSET = -10_000;
 const ENEMY_HOUSE_OPACITY = 0.5;
 
 const groundTopAt = (x: number): number => groundBoundsAt(x, /* isLarge */ false).top;
+/** Bullets take the offset of their target within at least this distance, so that close shots don't jump. */
+const MIN_FLIGHT_DISTANCE = 40;
 const NO_OFFSET: Readonly<DrawOffset> = { x: 0, y: 0 };
 
 /** Moves a point by a fraction of its distance to the target. */
@@ -52,8 +61,8 @@ function moveTowards(point: DrawOffset, target: Readonly<DrawOffset>, fraction: 
  * Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. An object is drawn at the sum
  * of three positions:
  * - its place on the ground: `viewPos`, which follows the simulation, with the `y` of the compressed battlefield
- * - its offset in the crowd, so that roles at the same position are visible. Bullets and snares have the offset of the
- *   roles that they hit
+ * - its offset in the crowd, so that roles at the same position are visible. Snares have the offset of the roles that
+ *   they hit. The offset of bullets changes from that of their owner to that of their target
  * - its height `z`, which is negative in the air
  */
 export class SceneItemViewPlugin extends BattleViewPlugin {
@@ -122,14 +131,15 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     }
     return this.ui.toDisplayY(y);
   }
-  /** Returns the y position at which an object is drawn, without its height. */
-  private getDrawnY(object: BaseSceneObject): number {
+  /** Returns the position at which an object is drawn, without its height. */
+  private getDrawnPosition(object: BaseSceneObject): XY {
     const { type, viewPos } = object.getInfo();
     const offset = this.offsetOf(object);
+    const x = viewPos!.x + offset.x;
     const y = this.getGroundY(object) + offset.y;
     // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     const staysBelowHouse = type === SceneObjectType.snare || type === SceneObjectType.avatarView;
-    return staysBelowHouse ? Math.max(y, groundTopAt(viewPos!.x + offset.x)) : y;
+    return { x, y: staysBelowHouse ? Math.max(y, groundTopAt(x)) : y };
   }
   /**
    * Returns the depth of an object. Objects are drawn from low to high depth, so those further down on the field cover
@@ -138,25 +148,17 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private depthOf(object: BaseSceneObject): number {
     const { type, deepOffset } = object.getInfo();
     const snareOffset = type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0;
-    return this.getDrawnY(object) + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
+    return this.getDrawnPosition(object).y + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
   }
   private offsetOf(object: BaseSceneObject): Readonly<DrawOffset> {
     return this._offsets.get(object) ?? NO_OFFSET;
   }
 
   private updateNode(object: BaseSceneObject, node: Node): void {
-    const { type, viewPos, z } = object.getInfo();
-    const x = viewPos!.x + this.offsetOf(object).x;
-    const y = this.getDrawnY(object);
+    const { type, z } = object.getInfo();
+    const { x, y } = this.getDrawnPosition(object);
     this.ui.updateSceneItemPos(node, x, y + z);
     if (type === SceneObjectType.snare) node.alpha = y > groundTopAt(x) ? 1 : ENEMY_HOUSE_OPACITY;
-    if (type === SceneObjectType.bullet) this.rotateBullet(object, node);
-  }
-  /** Points a bullet in the direction of its flight. */
-  private rotateBullet(bullet: BaseSceneObject, node: Node): void {
-    const { x, y } = bullet.getInfo().getVelocity();
-    const viewX = this.ui.isCampViewExchange ? -x : x;
-    node.rotation = (Math.atan2(y, viewX) * 180) / Math.PI;
   }
 
   /** Updates the list of all displayed objects. */
@@ -192,31 +194,55 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const getDepthOffset = createDepthOffset([...members.values()]);
     this._depthOffsets = new Map([...members].map(([object, member]) => [object, getDepthOffset(member)]));
   }
-  /** Returns the current offset of a role, or of an item that hits the roles near it. */
-  private getOffset(object: BaseSceneObject): Readonly<DrawOffset> {
+  /** Returns the offset with which an object appears. */
+  private getFirstOffset(object: BaseSceneObject): Readonly<DrawOffset> {
     const info = object.getInfo();
     if (!(info instanceof SkillItemInfo)) return this._crowdLayout.offsetOf(object);
+    if (info instanceof SceneBulletInfo) {
+      const owner = this._roleModel.getRoleByIdIgnoreAlive(info.ownerId);
+      // Reflected bullets start at the role that they have hit, and not at their owner.
+      const isReflected = Boolean(info.getInfoData()?.baseInfo.reflectTimes);
+      if (owner && !isReflected) return this.offsetOf(owner);
+    }
     const aimOffset = info.skillInfo && this.ui.findAimOffset(info.skillInfo.skillId);
     if (aimOffset) return aimOffset;
     const { x, y } = info.getPosition();
     const hitsBottomCamp = info.campId === ENEMY_CAMP;
     return this._crowdLayout.getOffsetAt({ x, y: this.ui.toDisplayY(y) }, hitsBottomCamp);
   }
-  /** Moves the displayed offset of an object towards the current one. Snares stay where they appeared. */
-  private updateOffset(object: BaseSceneObject, fraction: number): void {
-    const offset = this._offsets.get(object);
-    if (!offset) this._offsets.set(object, { ...this.getOffset(object) });
-    else if (object.getInfo().type !== SceneObjectType.snare)
-      moveTowards(offset, this.getOffset(object), fraction);
+  /** Moves an object and its offset. Snares keep the offset with which they appeared. */
+  private moveObject(object: BaseSceneObject, fraction: number): void {
+    const { type, viewPos } = object.getInfo();
+    const offset = this._offsets.get(object) ?? { ...this.getFirstOffset(object) };
+    this._offsets.set(object, offset);
+    if (type === SceneObjectType.role) moveTowards(offset, this._crowdLayout.offsetOf(object), fraction);
+    if (type === SceneObjectType.bullet) this.steerBullet(object as BattleSceneBullet, offset, fraction);
+    moveTowards(viewPos!, object.getInfo().getPosition(), fraction);
+  }
+  /** Lets a bullet fly straight to the character of its target, and turns it in this direction. */
+  private steerBullet(bullet: BattleSceneBullet, offset: DrawOffset, fraction: number): void {
+    const info = bullet.getInfo();
+    const viewPos = info.viewPos!;
+    const target = this._roleModel.getAliveRoleById(info.atkTargetId);
+    const targetDistance = target ? PointUtils.distance(viewPos, target.getInfo().viewPos!) : 0;
+    const distance = Math.max(MIN_FLIGHT_DISTANCE, targetDistance);
+    const targetOffset = target ? this.offsetOf(target) : offset;
+
+    // Crowds and the compressed field change the direction of the flight.
+    const velocity = info.getVelocity();
+    const scale = distance / (velocity.length || 1);
+    const endY = this.ui.toDisplayY(viewPos.y + velocity.y * scale);
+    const x = velocity.x * scale + targetOffset.x - offset.x;
+    const y = endY - this.ui.toDisplayY(viewPos.y) + targetOffset.y - offset.y;
+    const node = findNode(bullet);
+    if (node) node.rotation = (Math.atan2(y, this.ui.isCampViewExchange ? -x : x) * 180) / Math.PI;
+
+    const step = PointUtils.distance(viewPos, info.getPosition()) * fraction;
+    moveTowards(offset, targetOffset, Math.min(1, step / distance));
   }
 
   private onViewTick(): void {
     this.collectObjects();
-    const fraction = this.getMoveFraction();
-    for (const object of this._objects) {
-      const info = object.getInfo();
-      moveTowards(info.viewPos!, info.getPosition(), fraction);
-    }
     // The simulation ticks less often than the view.
     const logicTime = this._clockModel.getLogicTime();
     const hasNewTick = logicTime !== this._lastLogicTime;
@@ -225,7 +251,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       destroyPendingAvatars();
       this.spreadRoles();
     }
-    for (const object of this._objects) this.updateOffset(object, fraction);
+    const fraction = this.getMoveFraction();
+    for (const object of this._objects) this.moveObject(object, fraction);
     if (hasNewTick) this.sortByDepth();
     for (const object of this._objects) {
       const node = findNode(object);
