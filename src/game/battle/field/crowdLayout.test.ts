@@ -32,6 +32,12 @@ it('spreads roles at the same position, separates the camps, keeps all on the gr
   expect(Math.min(...getHeights(false))).toBeGreaterThanOrEqual(TOP);
   expect(Math.min(...getHeights(true))).toBeGreaterThan(Math.max(...getHeights(false)));
 
+  const giant = { x: 300, y: 600, isLarge: true, isBottomCamp: false };
+  const giants = new Map<object, CrowdMember>([0, 1].map(() => [{}, giant]));
+  for (let step = 0; step < 200; step++) crowd.step(giants, ground);
+  const [giantOffset, otherOffset] = [...giants.keys()].map((role) => crowd.offsetOf(role));
+  expect(PointUtils.distance(giantOffset, otherOffset)).toBeGreaterThan(50);
+
   const [[last]] = members;
   for (let step = 0; step < 300; step++)
     crowd.step(new Map([[last, { x: 300, y: 400, isLarge: false, isBottomCamp: true }]]), ground);

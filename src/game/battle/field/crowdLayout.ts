@@ -91,12 +91,12 @@ function separate(a: Character, b: Character): void {
   const push = (SEPARATION_RATE * (1 - distance)) / Math.hypot(directionX, directionY);
   const x = directionX * push * width;
   const y = directionY * push * depth;
-  // Large characters stay at their position, and the others make way.
-  if (!a.isLarge) {
+  // Large characters only make way for each other.
+  if (!a.isLarge || b.isLarge) {
     a.offset.x -= x / 2;
     a.offset.y -= y / 2;
   }
-  if (!b.isLarge) {
+  if (!b.isLarge || a.isLarge) {
     b.offset.x += x / 2;
     b.offset.y += y / 2;
   }
