@@ -1,20 +1,13 @@
 import { PointUtils } from '../../../base/pointUtils';
 import type { XY } from '../../../battle/define/geometry/mathUtil';
+import { GROUND_LEFT, GROUND_RIGHT, getGroundBottom, getGroundTop } from './ground';
 
-/** Role on the battlefield, at its position in the battle rules. */
-export interface CrowdMember {
-  x: number;
-  y: number;
+/** Role at its ground position, where its character would be drawn without a crowd. */
+export interface CrowdMember extends XY {
   isLarge: boolean;
   /** True for the camp whose house is at the bottom edge. */
   isBottomCamp: boolean;
 }
-export interface DrawOffset {
-  x: number;
-  y: number;
-}
-/** Returns the y range in which a character may be drawn at `x`. */
-export type GroundBounds = (x: number, isLarge: boolean) => { top: number; bottom: number };
 
 /** Space that a character needs. The depth is smaller, because the field is seen at an angle. */
 const CHARACTER_WIDTH = 50;
@@ -22,15 +15,12 @@ const CHARACTER_DEPTH = 38;
 const LARGE_SPACING_FACTOR = 2;
 /** Factor for the vertical distance between enemies, so that they don't hide each other. */
 const ENEMY_SPACING_FACTOR = 1.5;
-/** Maximum distance between the position of a role and its character. */
+/** Maximum distance between the ground position of a role and its character. */
 const MAX_OFFSET = { x: 74, y: 150 };
-/** Horizontal limits for characters. */
-const FIELD_EDGES = { left: 12, right: 574 };
 /** Fraction of the overlap that a step removes. */
 const SEPARATION_RATE = 0.35;
 /** Fraction of the offset that a step removes. It is smaller while characters overlap. */
 const RETURN_RATE = { free: 0.02, crowded: 0.005 };
-
 /** Average radius of the areas that skills hit. */
 const AREA_RADIUS = 75;
 
@@ -42,25 +32,24 @@ const MAX_CAMP_RATIO = 3;
 
 const clamp = (value: number, low: number, high: number): number => Math.max(low, Math.min(high, value));
 
-/**
- * Returns a function for the depth offset of a role: in uneven battles, bosses and the smaller camp are drawn in
- * front.
- */
-export function createDepthOffset(members: readonly CrowdMember[]): (role: CrowdMember) => number {
-  const bottomCampSize = members.filter(({ isBottomCamp }) => isBottomCamp).length;
-  const topCampSize = members.length - bottomCampSize;
+/** Returns the depth offsets of the roles that are drawn in front in uneven battles: large ones and the smaller camp. */
+export function getDepthOffsets<T>(members: ReadonlyMap<T, CrowdMember>): Map<T, number> {
+  const bottomCampSize = [...members.values()].filter(({ isBottomCamp }) => isBottomCamp).length;
+  const topCampSize = members.size - bottomCampSize;
   const ratio = Math.max(bottomCampSize, topCampSize) / Math.max(1, Math.min(bottomCampSize, topCampSize));
   const depthOffset = CHARACTER_HEIGHT * clamp((ratio - 1) / (MAX_CAMP_RATIO - 1), 0, 1);
   const isBottomCampSmaller = bottomCampSize < topCampSize;
-  return ({ isLarge, isBottomCamp }) => {
+  const offsets = new Map<T, number>();
+  for (const [role, { isLarge, isBottomCamp }] of members) {
     const isInSmallerCamp = isBottomCamp === isBottomCampSmaller;
-    return isLarge || isInSmallerCamp ? depthOffset : 0;
-  };
+    if (isLarge || isInSmallerCamp) offsets.set(role, depthOffset);
+  }
+  return offsets;
 }
 
 /** A role while its character is being placed. */
 interface Character extends CrowdMember {
-  readonly offset: DrawOffset;
+  readonly offset: XY;
   returnRate: number;
 }
 
@@ -102,13 +91,13 @@ function separate(a: Character, b: Character): void {
   }
 }
 
-/** Moves a character back towards the position of its role. Staying on the ground takes precedence over `MAX_OFFSET`. */
-function moveBack({ x, y, isLarge, offset, returnRate }: Character, getGroundBounds: GroundBounds): void {
+/** Moves a character back to its ground position. Staying on the ground takes precedence over `MAX_OFFSET`. */
+function moveBack({ x, y, isLarge, offset, returnRate }: Character): void {
   offset.x = clamp(offset.x * (1 - returnRate), -MAX_OFFSET.x, MAX_OFFSET.x);
-  offset.x = clamp(offset.x, FIELD_EDGES.left - x, FIELD_EDGES.right - x);
-  const { top, bottom } = getGroundBounds(x + offset.x, isLarge);
+  offset.x = clamp(offset.x, GROUND_LEFT - x, GROUND_RIGHT - x);
+  const drawnX = x + offset.x;
   offset.y = clamp(offset.y * (1 - returnRate), -MAX_OFFSET.y, MAX_OFFSET.y);
-  offset.y = clamp(offset.y, top - y, bottom - y);
+  offset.y = clamp(offset.y, getGroundTop(drawnX, isLarge) - y, getGroundBottom(drawnX) - y);
 }
 
 /**
@@ -116,18 +105,18 @@ function moveBack({ x, y, isLarge, offset, returnRate }: Character, getGroundBou
  * the battle rules.
  */
 export class CrowdLayout<T extends object> {
-  private readonly _offsets = new WeakMap<T, DrawOffset>();
+  private readonly _offsets = new WeakMap<T, XY>();
   private _characters: readonly Character[] = [];
 
-  offsetOf(role: T): Readonly<DrawOffset> {
+  offsetOf(role: T): Readonly<XY> {
     return this._offsets.get(role) ?? { x: 0, y: 0 };
   }
-  /** Returns the average offset of a camp's characters near a position, for areas that hit them. */
-  getOffsetAt(position: XY, isBottomCamp: boolean): DrawOffset {
+  /** Returns the average offset of a camp's characters near a ground position, for areas that hit them. */
+  getOffsetAt(groundPosition: XY, isBottomCamp: boolean): XY {
     const sum = { x: 0, y: 0, count: 0 };
     for (const character of this._characters) {
       if (character.isBottomCamp !== isBottomCamp) continue;
-      if (PointUtils.distance(character, position) > AREA_RADIUS) continue;
+      if (PointUtils.distance(character, groundPosition) > AREA_RADIUS) continue;
       sum.x += character.offset.x;
       sum.y += character.offset.y;
       sum.count++;
@@ -135,8 +124,8 @@ export class CrowdLayout<T extends object> {
     const count = Math.max(1, sum.count);
     return { x: sum.x / count, y: sum.y / count };
   }
-  /** Moves overlapping characters apart, and the others back to their positions. */
-  step(members: ReadonlyMap<T, CrowdMember>, getGroundBounds: GroundBounds): void {
+  /** Moves overlapping characters apart, and the others back to their ground positions. */
+  step(members: ReadonlyMap<T, CrowdMember>): void {
     const characters = [...members].map(([role, member]): Character => {
       const offset = this._offsets.get(role) ?? { x: 0, y: 0 };
       this._offsets.set(role, offset);
@@ -144,23 +133,23 @@ export class CrowdLayout<T extends object> {
     });
     for (let i = 0; i < characters.length; i++)
       for (let j = i + 1; j < characters.length; j++) separate(characters[i], characters[j]);
-    for (const character of characters) moveBack(character, getGroundBounds);
+    for (const character of characters) moveBack(character);
     this._characters = characters;
   }
 }
 
-/** Enemy whom the player sees beside his position. */
+/** Enemy with his character, which is drawn beside his position in a crowd. */
 export interface DrawnEnemy {
-  /** Position in the battle rules. */
+  /** Position in the battle rules, which decide who is hit. */
   position: XY;
-  /** Middle of the character on the stage. */
+  /** Centre of the character on the stage. */
   center: XY;
   /** Diameter of the body. */
   diameter: number;
 }
 /**
- * Returns the position that a skill must hit if the player releases it at `pointer`: as far from the nearest enemy as the
- * pointer is from his character. Returns null if no enemy is in its area.
+ * Returns the position that a skill must hit if the player releases it at `pointer`. It is as far from the nearest enemy's
+ * position as the pointer is from his character. Returns null if no character is in the area.
  */
 export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly DrawnEnemy[]): XY | null {
   let minDistance = areaRadius;

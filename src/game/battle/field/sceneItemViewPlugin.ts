@@ -1,7 +1,7 @@
 import type { AppEvent } from '../../../base/events';
 import { PointUtils } from '../../../base/pointUtils';
 import { ENEMY_CAMP } from '../../../battle/define/camps';
-import type { XY } from '../../../battle/define/geometry/mathUtil';
+import { MathUtil, type XY } from '../../../battle/define/geometry/mathUtil';
 import { SceneBulletInfo } from '../../../battle/define/info/sceneBulletInfo';
 import { SceneObjectType } from '../../../battle/define/info/sceneObjectInfo';
 import { SkillItemInfo } from '../../../battle/define/info/skillItemInfo';
@@ -16,43 +16,21 @@ import { destroyPendingAvatars } from '../../avatar/avatars';
 import { RoleAvatar } from '../../avatar/roleAvatar';
 import { BATTLE_AREA } from '../uiModel';
 import { BattleViewPlugin, findNode } from '../viewPlugin';
-import {
-  CrowdLayout,
-  type CrowdMember,
-  createDepthOffset,
-  type DrawOffset,
-  type GroundBounds,
-} from './crowdLayout';
+import { CrowdLayout, type CrowdMember, getDepthOffsets } from './crowdLayout';
+import { getGroundTop } from './ground';
 
 /** The enemy's house is drawn below its position, clear of the title. This is the distance to its gate. */
 const GATE_OFFSET_Y = 64;
-/** Top edge of the ground, below the title and buttons. It is lower in front of the enemy's house, and for bosses. */
-const GROUND_TOP = 122;
-const HOUSE_GROUND = { centerX: 293, halfWidth: 170, depth: 46, bossOffset: 60 };
-/** Bottom edge of the ground at the player's house, above its roofs. */
-const HOUSE_ROOF = { halfWidth: 100, y: 785 };
-const groundBoundsAt: GroundBounds = (x, isLarge) => {
-  const distance = Math.abs(x - HOUSE_GROUND.centerX);
-  const houseDepth =
-    HOUSE_GROUND.depth * Math.sqrt(Math.max(0, 1 - (distance / HOUSE_GROUND.halfWidth) ** 2));
-  return {
-    top: GROUND_TOP + houseDepth + (isLarge ? HOUSE_GROUND.bossOffset : 0),
-    bottom: distance < HOUSE_ROOF.halfWidth ? HOUSE_ROOF.y : Number.POSITIVE_INFINITY,
-  };
-};
 const EFFECT_LAYERS = ['layer_belowRole', 'layer_aboveRole', 'layer_roleEffect'];
 /** Depth offset of snares, so that they are drawn below all roles. */
 const SNARE_DEPTH_OFFSET = -10_000;
 /** Opacity of snares in front of the enemy's house, which they would hide. */
 const ENEMY_HOUSE_OPACITY = 0.5;
-
-const groundTopAt = (x: number): number => groundBoundsAt(x, /* isLarge */ false).top;
 /** Bullets take the offset of their target within at least this distance, so that close shots don't jump. */
 const MIN_FLIGHT_DISTANCE = 40;
-const NO_OFFSET: Readonly<DrawOffset> = { x: 0, y: 0 };
 
 /** Moves a point by a fraction of its distance to the target. */
-function moveTowards(point: DrawOffset, target: Readonly<DrawOffset>, fraction: number): void {
+function moveTowards(point: XY, target: Readonly<XY>, fraction: number): void {
   point.x += (target.x - point.x) * fraction;
   point.y += (target.y - point.y) * fraction;
 }
@@ -60,7 +38,7 @@ function moveTowards(point: DrawOffset, target: Readonly<DrawOffset>, fraction: 
 /**
  * Moves all objects smoothly between the ticks of the simulation, and sorts them by depth. An object is drawn at the sum
  * of three positions:
- * - its place on the ground: `viewPos`, which follows the simulation, with the `y` of the compressed battlefield
+ * - its ground position: `viewPos`, which follows the simulation, with the `y` of the compressed battlefield
  * - its offset in the crowd, so that roles at the same position are visible. Snares have the offset of the roles that
  *   they hit. The offset of bullets changes from that of their owner to that of their target
  * - its height `z`, which is negative in the air
@@ -71,14 +49,13 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   /** Battle time of the last sort. Sorts once per tick of the simulation, because reordering nodes is expensive. */
   private _lastLogicTime = -1;
   private readonly _crowdLayout = new CrowdLayout<BaseSceneObject>();
-  /** Displayed offsets. They follow the offsets of `_crowdLayout` smoothly. */
-  private readonly _offsets = new WeakMap<BaseSceneObject, DrawOffset>();
-  /** Depth offsets that keep bosses and the smaller camp visible. */
+  /** Displayed offsets. Those of roles follow the offsets of `_crowdLayout` smoothly. */
+  private readonly _offsets = new WeakMap<BaseSceneObject, XY>();
+  /** Depth offsets that keep large roles and the smaller camp visible. */
   private _depthOffsets = new Map<BaseSceneObject, number>();
 
   override onActive(): void {
-    this.collectObjects();
-    for (const object of this._objects) this.addToField(object);
+    this.addAllToField();
     super.onActive();
     this.onViewTick();
   }
@@ -107,11 +84,13 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.addToField(data.avatarView);
   }
   private onBackground({ data: { isBack: isInBackground } }: AppEvent<{ isBack: boolean }>): void {
-    if (isInBackground) return;
+    if (!isInBackground) this.addAllToField();
+  }
+
+  private addAllToField(): void {
     this.collectObjects();
     for (const object of this._objects) this.addToField(object);
   }
-
   /** Adds an object to the battlefield, if it has an avatar. */
   private addToField(object: BaseSceneObject): void {
     const node = findNode(object);
@@ -120,7 +99,6 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     this.updateNode(object, node);
   }
 
-  /** Returns the y position of an object's place on the ground. */
   private getGroundY(object: BaseSceneObject): number {
     const { type, viewPos } = object.getInfo();
     const { y } = viewPos!;
@@ -139,26 +117,29 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const y = this.getGroundY(object) + offset.y;
     // Snares and effects are drawn at the feet of the roles that they hit, and never on the enemy's house.
     const staysBelowHouse = type === SceneObjectType.snare || type === SceneObjectType.avatarView;
-    return { x, y: staysBelowHouse ? Math.max(y, groundTopAt(x)) : y };
+    return { x, y: staysBelowHouse ? Math.max(y, getGroundTop(x)) : y };
   }
   /**
    * Returns the depth of an object. Objects are drawn from low to high depth, so those further down on the field cover
-   * the others, except for snares, bosses, the smaller camp, and objects with a `deepOffset`.
+   * the others, except for snares, large roles, the smaller camp, and objects with a `deepOffset`.
    */
   private depthOf(object: BaseSceneObject): number {
     const { type, deepOffset } = object.getInfo();
     const snareOffset = type === SceneObjectType.snare ? SNARE_DEPTH_OFFSET : 0;
     return this.getDrawnPosition(object).y + (this._depthOffsets.get(object) ?? 0) + deepOffset + snareOffset;
   }
-  private offsetOf(object: BaseSceneObject): Readonly<DrawOffset> {
-    return this._offsets.get(object) ?? NO_OFFSET;
+  private offsetOf(object: BaseSceneObject): Readonly<XY> {
+    return this._offsets.get(object) ?? { x: 0, y: 0 };
   }
 
   private updateNode(object: BaseSceneObject, node: Node): void {
     const { type, z } = object.getInfo();
     const { x, y } = this.getDrawnPosition(object);
     this.ui.updateSceneItemPos(node, x, y + z);
-    if (type === SceneObjectType.snare) node.alpha = y > groundTopAt(x) ? 1 : ENEMY_HOUSE_OPACITY;
+    if (type !== SceneObjectType.snare) return;
+    // `getDrawnPosition` moves snares from the enemy's house to the edge of the ground.
+    const isAtEnemyHouse = y <= getGroundTop(x);
+    node.alpha = isAtEnemyHouse ? ENEMY_HOUSE_OPACITY : 1;
   }
 
   /** Updates the list of all displayed objects. */
@@ -170,7 +151,6 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       // Dead roles keep their avatar until the death animation has ended.
       if (role.getInfo().isAlive() || role.getAvatarProxy()) objects.push(role);
     }
-    if (this._avatarViews.length === 0) return;
     this._avatarViews = this._avatarViews.filter((view) => findNode(view));
     objects.push(...this._avatarViews);
   }
@@ -182,28 +162,24 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       if (object.getInfo().type !== SceneObjectType.role) continue;
       const info = (object as BattleSceneRole).getInfo();
       if (info.isHouse || info.isLeader || !info.isAlive()) continue;
-      const isBottomCamp = info.campId !== ENEMY_CAMP;
       members.set(object, {
         x: info.viewPos!.x,
         y: this.getGroundY(object),
         isLarge: info.isLarge,
-        isBottomCamp,
+        isBottomCamp: info.campId !== ENEMY_CAMP,
       });
     }
-    this._crowdLayout.step(members, groundBoundsAt);
-    const getDepthOffset = createDepthOffset([...members.values()]);
-    this._depthOffsets = new Map([...members].map(([object, member]) => [object, getDepthOffset(member)]));
+    this._crowdLayout.step(members);
+    this._depthOffsets = getDepthOffsets(members);
   }
   /** Returns the offset with which an object appears. */
-  private getFirstOffset(object: BaseSceneObject): Readonly<DrawOffset> {
+  private getFirstOffset(object: BaseSceneObject): Readonly<XY> {
     const info = object.getInfo();
     if (!(info instanceof SkillItemInfo)) return this._crowdLayout.offsetOf(object);
-    if (info instanceof SceneBulletInfo) {
-      const owner = this._roleModel.getRoleByIdIgnoreAlive(info.ownerId);
-      // Reflected bullets start at the role that they have hit, and not at their owner.
-      const isReflected = Boolean(info.getInfoData()?.baseInfo.reflectTimes);
-      if (owner && !isReflected) return this.offsetOf(owner);
-    }
+    // Reflected bullets start at the role that they have hit, and all others at their owner.
+    const startsAtOwner = info instanceof SceneBulletInfo && !info.getInfoData()?.baseInfo.reflectTimes;
+    const owner = startsAtOwner && this._roleModel.getRoleByIdIgnoreAlive(info.ownerId);
+    if (owner) return this.offsetOf(owner);
     const aimOffset = info.skillInfo && this.ui.findAimOffset(info.skillInfo.skillId);
     if (aimOffset) return aimOffset;
     const { x, y } = info.getPosition();
@@ -212,33 +188,36 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
   /** Moves an object and its offset. Snares keep the offset with which they appeared. */
   private moveObject(object: BaseSceneObject, fraction: number): void {
-    const { type, viewPos } = object.getInfo();
+    const info = object.getInfo();
     const offset = this._offsets.get(object) ?? { ...this.getFirstOffset(object) };
     this._offsets.set(object, offset);
-    if (type === SceneObjectType.role) moveTowards(offset, this._crowdLayout.offsetOf(object), fraction);
-    if (type === SceneObjectType.bullet) this.steerBullet(object as BattleSceneBullet, offset, fraction);
-    moveTowards(viewPos!, object.getInfo().getPosition(), fraction);
+    if (info.type === SceneObjectType.role) moveTowards(offset, this._crowdLayout.offsetOf(object), fraction);
+    if (info.type === SceneObjectType.bullet) this.steerBullet(object as BattleSceneBullet, offset, fraction);
+    moveTowards(info.viewPos!, info.getPosition(), fraction);
   }
   /** Lets a bullet fly straight to the character of its target, and turns it in this direction. */
-  private steerBullet(bullet: BattleSceneBullet, offset: DrawOffset, fraction: number): void {
+  private steerBullet(bullet: BattleSceneBullet, offset: XY, fraction: number): void {
     const info = bullet.getInfo();
     const viewPos = info.viewPos!;
     const target = this._roleModel.getAliveRoleById(info.atkTargetId);
-    const targetDistance = target ? PointUtils.distance(viewPos, target.getInfo().viewPos!) : 0;
-    const distance = Math.max(MIN_FLIGHT_DISTANCE, targetDistance);
     const targetOffset = target ? this.offsetOf(target) : offset;
+    const targetDistance = target ? PointUtils.distance(viewPos, target.getInfo().viewPos!) : 0;
+    const flightDistance = Math.max(MIN_FLIGHT_DISTANCE, targetDistance);
 
-    // Crowds and the compressed field change the direction of the flight.
-    const velocity = info.getVelocity();
-    const scale = distance / (velocity.length || 1);
-    const endY = this.ui.toDisplayY(viewPos.y + velocity.y * scale);
-    const x = velocity.x * scale + targetOffset.x - offset.x;
-    const y = endY - this.ui.toDisplayY(viewPos.y) + targetOffset.y - offset.y;
-    const node = findNode(bullet);
-    if (node) node.rotation = (Math.atan2(y, this.ui.isCampViewExchange ? -x : x) * 180) / Math.PI;
+    // Crowds and the compressed battlefield change the direction of the flight.
+    const end = info.getVelocity().clone().normalize().mul(flightDistance).add(viewPos);
+    this.turnTowards(bullet, { x: end.x + targetOffset.x, y: this.ui.toDisplayY(end.y) + targetOffset.y });
 
     const step = PointUtils.distance(viewPos, info.getPosition()) * fraction;
-    moveTowards(offset, targetOffset, Math.min(1, step / distance));
+    moveTowards(offset, targetOffset, Math.min(1, step / flightDistance));
+  }
+  /** Turns an object towards a drawn position. */
+  private turnTowards(object: BaseSceneObject, target: XY): void {
+    const node = findNode(object);
+    if (!node) return;
+    const { x, y } = this.getDrawnPosition(object);
+    const viewX = this.ui.getViewLogicX(x);
+    node.rotation = MathUtil.getDisAngle(viewX, y, this.ui.getViewLogicX(target.x), target.y);
   }
 
   private onViewTick(): void {
