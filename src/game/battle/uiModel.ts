@@ -167,7 +167,10 @@ export class UIModel extends BattleModelBase implements BattleUIModel {
   toDisplayY(y: number): number {
     return scaleOutsideRange(y, FLATTEN_FACTOR);
   }
-  /** Lets the effects of a skill appear where the player releases it. In a crowd, it hits another position. */
+  /**
+   * Lets the effects of a skill appear where the player releases it. In a crowd, `target` is elsewhere, because characters
+   * are drawn beside their positions.
+   */
   setAim(skillId: number, target: XY, stageX: number, stageY: number): void {
     const releasedAt = this._scene.globalToLocalEx(stageX, stageY);
     this._aimOffsets.set(skillId, {

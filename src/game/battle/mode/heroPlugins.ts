@@ -140,15 +140,18 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   /** Returns the position that a skill hits if it is released here. */
   private getTarget(skillId: number, { stageX, stageY }: PointerData): XY {
-    const enemies = this._roleModel.getCampRoles(ENEMY_CAMP).flatMap((role): DrawnEnemy[] => {
+    const enemies: DrawnEnemy[] = [];
+    for (const role of this._roleModel.getCampRoles(ENEMY_CAMP)) {
       const info = role.getInfo();
-      // Players aim at the middle of characters, and not at their feet.
+      const character = findNode(role);
+      if (info.isHouse || !character) continue;
+      // Players aim at the centre of characters, and not at their feet.
       const height = info.isLarge ? LARGE_CHARACTER_HEIGHT : CHARACTER_HEIGHT;
-      const center = findNode(role)?.localToGlobalEx(0, -height / 2);
-      return center && !info.isHouse ? [{ position: info.getPosition(), center, diameter: info.radius }] : [];
-    });
-    const radius = this.getAreaDiameter(skillId) / 2;
-    const target = aimAtEnemy({ x: stageX, y: stageY }, radius, enemies);
+      const center = character.localToGlobalEx(0, -height / 2);
+      enemies.push({ position: info.getPosition(), center, diameter: info.radius });
+    }
+    const areaRadius = this.getAreaDiameter(skillId) / 2;
+    const target = aimAtEnemy({ x: stageX, y: stageY }, areaRadius, enemies);
     const { x, y } = target ?? this.ui.globalToLogicPos(stageX, stageY);
     return { x: Math.floor(x), y: Math.floor(y) };
   }
