@@ -58,7 +58,7 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
     this._ui.cntlr_camp.selectedState = campId === PLAYER_CAMP ? 'own' : 'enemy';
     this._direction = Number.NaN;
   }
-  update(info: SceneRoleInfo, _time: number): void {
+  update(info: SceneRoleInfo): void {
     if (info.dir === this._direction) return;
     this._direction = info.dir;
     this._ui.img_dir.rotation = info.dir;
@@ -76,13 +76,12 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
   private _bubbleOffset = { x: 0, y: 0 };
-  /** True until the character has loaded, and the bar can be placed above its head. */
-  needsPlacement = false;
+  private _isAboveHead = false;
 
   protected override onInited(): void {
     this._speechBubble = this._ui.comp_talk;
     this._bubbleOffset = { x: this._speechBubble.x, y: this._speechBubble.y };
-    // `placeSpeechBubble` adds it again if the role talks, which few of the hundreds of roles do.
+    // `placeSpeechBubble` adds it again if the role can speak, which few of the hundreds of roles do.
     this._ui.removeChild(this._speechBubble);
   }
   /** Shows the speech bubble in a layer above the battlefield, because damage numbers would cover it. */
@@ -106,18 +105,20 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
-    this.needsPlacement = true;
+    this._isAboveHead = false;
     this._canSpeak = isBoss && !this._isSelf;
     const dialogue = this._canSpeak && info.getDefineInfo()?.refreshCfg?.dialogue;
     B_BattleRoleTalkComp.of(this._speechBubble).setTalkInfos(dialogue ? dialogue.split('#') : []);
   }
-  /** Places the bar right above the character's head, including hats. */
-  setHeadTop(top: number | null): void {
-    if (top === null) return;
-    this.needsPlacement = false;
+  /** Places the bar right above the character's head, including hats, as soon as the character has loaded. */
+  placeAboveHead(avatar: RoleAvatar): void {
+    if (this._isAboveHead) return;
+    const { headTop } = avatar;
+    if (headTop === null) return;
+    this._isAboveHead = true;
     const { img_hp0, img_hp1 } = this._ui;
     const track = this._ui.img_track;
-    const offsetY = top - BAR_GAP_PX - track.height - track.y;
+    const offsetY = headTop - BAR_GAP_PX - track.height - track.y;
     for (const part of [track, img_hp0, img_hp1]) part.y += offsetY;
   }
   update({ hp, maxHp, dir, isBoss }: SceneRoleInfo, battleTime: number): void {
@@ -216,7 +217,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
   private updateBar(bar: Bar, role: BattleSceneRole): void {
     const avatar = role.getAvatarProxy();
     if (bar.cntlr instanceof HpBarCntlr && avatar instanceof RoleAvatar) {
-      if (bar.cntlr.needsPlacement) bar.cntlr.setHeadTop(avatar.headTop);
+      bar.cntlr.placeAboveHead(avatar);
       bar.cntlr.placeSpeechBubble(this.ui, avatar.getContainer());
     }
     bar.cntlr.update(role.getInfo(), this._recordModel.battleRecordTime);
