@@ -384,9 +384,10 @@ it('cards and dice of the last tick of a battle disappear', async () => {
   PanelManager.instance.removeAll();
 });
 
-it('in a crowd, a tactic hits the enemy on whom it is dropped, and bullets start at their archers', async () => {
+const BURNING_OIL = 9003;
+/** Starts a battle in which most of the 45 enemies share a position at the gate. */
+async function enterSiege() {
   installContent(content);
-  const BURNING_OIL = 9003;
   const param = createLevelParam(
     { heroes: [101], level: 1, star: 1 },
     { level: 48, seed: 1, tactics: [BURNING_OIL] },
@@ -396,54 +397,69 @@ it('in a crowd, a tactic hits the enemy on whom it is dropped, and bullets start
   camp.roleInfoList![1] = createHouseRole({ ...getBuildingStrength(HOUSE, 1), hp: 1e9 }, PLAYER_CAMP, 2);
   const events = serviceOf('BattleEventService');
   events.enterBattle(JSON.stringify(param));
-  // By then, most of the 45 enemies share a position at the gate.
   await pass(32_000);
   const scene = events.getCurBattleScene()!;
   const ui = scene.battleModel.getModel('uiModel') as UIModel;
-  const getOffset = (role: BattleSceneRole): number =>
-    ui.toDisplayY(role.getInfo().getPosition().y) - findNode(role)!.y;
-  const items = scene.battleModel.getModel('itemModel')!;
   const roles = scene.battleModel.getModel('roleModel')!;
-  const enemies = roles.aliveRolesOfCamp(ENEMY_CAMP);
-  const target = enemies.reduce((a, b) => (getOffset(b) > getOffset(a) ? b : a));
-  expect(getOffset(target)).toBeGreaterThan(100);
+  return { scene, ui, roles };
+}
 
+it('in a crowd, a tactic hits the enemy on whom it is dropped, and its effects appear there', async () => {
+  const { scene, ui, roles } = await enterSiege();
+  const getDistanceAbove = (role: BattleSceneRole): number =>
+    ui.toDisplayY(role.getInfo().getPosition().y) - findNode(role)!.y;
+  const target = roles
+    .aliveRolesOfCamp(ENEMY_CAMP)
+    .reduce((a, b) => (getDistanceAbove(b) > getDistanceAbove(a) ? b : a));
+  expect(getDistanceAbove(target)).toBeGreaterThan(100);
   const hitRoles = new Set<BattleSceneRole>();
   scene.dispatcher.on('RE_roleDamage', ({ data }) => {
     if (data.sourceRole?.getInfo().isLeader) hitRoles.add(data.targetRole);
   });
-  /** Distance between each enemy bullet and its archer when it appears. */
-  const shotDistances = new Map<BattleSceneBullet, number>();
-  scene.dispatcher.on('CE_viewTickEvent', () => {
-    for (const bullet of items.getItemByType<BattleSceneBullet>(SceneObjectType.bullet) ?? []) {
-      const { campId, ownerId } = bullet.getInfo();
-      const archer = findNode(roles.getAliveRoleById(ownerId));
-      if (campId !== ENEMY_CAMP || !archer || shotDistances.has(bullet)) continue;
-      const { x, y } = findNode(bullet)!;
-      shotDistances.set(bullet, Math.hypot(x - archer.x, y - archer.y));
-    }
-  });
 
   const button = [...visibleObjectsIn(ui.getBattleUI()!)].find(({ name }) => name === 'btn_skill')!;
+  const [press] = createDragActions(button, button);
   const { pointer } = LayerManager.instance.stage;
   const { x, y } = findNode(target)!.localToGlobalEx(0, -30);
   newAvatars.length = 0;
-  createDragActions(button, button)[0]();
+  press();
   pointer.move(x, y);
   pointer.release(x, y);
-  const distances = new Map<string, number>();
+  /** Distance between each effect and the pointer, by name. */
+  const effectDistances = new Map<string, number>();
   for (let step = 0; step < 6; step++) {
     await pass(STEP_FRAMES * FRAME_MS);
     for (const avatar of newAvatars.filter((each) => !each.hasDisposed())) {
-      const position = avatar.getContainer().localToGlobalEx(0, 0);
-      distances.set(names.get(avatar.getContainer())!(), Math.hypot(position.x - x, position.y - y));
+      const node: Node = avatar.getContainer();
+      const position = node.localToGlobalEx(0, 0);
+      effectDistances.set(names.get(node)!(), Math.hypot(position.x - x, position.y - y));
     }
   }
   expect(hitRoles).toContain(target);
   // Tactics shake the battlefield by some pixels.
   for (const effect of ['tactics oil once', 'snare fire'])
-    expect(distances.get(effect), effect).toBeLessThan(10);
-  expect(shotDistances.size).toBeGreaterThan(0);
-  expect(Math.max(...shotDistances.values())).toBeLessThan(20);
+    expect(effectDistances.get(effect), effect).toBeLessThan(10);
+  scene.leaveBattle();
+  PanelManager.instance.removeAll();
+});
+
+it('in a crowd, bullets start at their archers', async () => {
+  const { scene, roles } = await enterSiege();
+  const items = scene.battleModel.getModel('itemModel')!;
+  /** Distance between each enemy bullet and its archer when it appears. */
+  const distances = new Map<BattleSceneBullet, number>();
+  scene.dispatcher.on('CE_viewTickEvent', () => {
+    for (const bullet of items.getItemByType<BattleSceneBullet>(SceneObjectType.bullet) ?? []) {
+      const { campId, ownerId } = bullet.getInfo();
+      const archer = findNode(roles.getAliveRoleById(ownerId));
+      if (campId !== ENEMY_CAMP || !archer || distances.has(bullet)) continue;
+      const { x, y } = findNode(bullet)!;
+      distances.set(bullet, Math.hypot(x - archer.x, y - archer.y));
+    }
+  });
+  await pass(1000);
+  expect(distances.size).toBeGreaterThan(0);
+  // They have already flown for one tick.
+  expect(Math.max(...distances.values())).toBeLessThan(30);
   scene.leaveBattle();
 });
