@@ -5,7 +5,7 @@ import { afterAll, expect, it, vi } from 'vitest';
 
 const { buildContent, buildInProcess, createServer, reloadPage, fork } = vi.hoisted(() => ({
   buildContent: vi.fn<() => Promise<void>>(),
-  buildInProcess: vi.fn<() => Promise<string[]>>(),
+  buildInProcess: vi.fn<typeof import('./content/build').buildInProcess>(),
   createServer: vi.fn<(config: InlineConfig) => Promise<object>>(),
   reloadPage: vi.fn(),
   fork: vi.fn(),
@@ -59,15 +59,16 @@ it('rebuilds the content after changes, and restarts the server if its code has 
     const changes = log.mock.calls.map(([line]) => String(line).replace(/: \d+ ms$/, ''));
     return [...changes, fork.mock.calls.length, reloadPage.mock.calls.length];
   }
-  buildInProcess.mockResolvedValueOnce(['screens']);
+  buildInProcess.mockResolvedValueOnce({ changedSteps: ['screens'] });
   expect(await save(/* only during the first build */)).toEqual(['screens', 0, 1]);
-  buildInProcess.mockResolvedValueOnce(['tables']);
+  buildInProcess.mockResolvedValueOnce({ changedSteps: ['tables'] });
   expect(await save('content/tables/items.ts')).toEqual(['tables, server', 1, 1]);
-  buildInProcess.mockResolvedValueOnce(['screens']);
+  buildInProcess.mockResolvedValueOnce({ changedSteps: ['screens'] });
   expect(await save('content/screens/Shop.tsx')).toEqual(['screens', 0, 1]);
-  buildInProcess.mockResolvedValueOnce([]);
+  buildInProcess.mockResolvedValueOnce({ changedSteps: [] });
   expect(await save('server/game.test.ts', 'src/game/boot/mainBoot.ts')).toEqual([0, 0]);
-  buildInProcess.mockRejectedValueOnce(new Error('broken table'));
-  expect(await save('src/battle/core/battle.ts')).toEqual(['server', 1, 1]);
+  // The other steps have updated their output, which the page must load.
+  buildInProcess.mockResolvedValueOnce({ changedSteps: ['screens'], error: new Error('broken table') });
+  expect(await save('src/battle/core/battle.ts')).toEqual(['screens, server', 1, 1]);
   expect(logError).toHaveBeenCalledOnce();
 });

@@ -97,12 +97,8 @@ console.log(urls.join('\n'));
 /** Builds the changed content, restarts the server if needed, and reloads open pages. */
 async function rebuild(): Promise<void> {
   const start = performance.now();
-  let changes: string[] = [];
-  try {
-    changes = await buildInProcess();
-  } catch (error) {
-    printError(error);
-  }
+  const { changedSteps: changes, error } = await buildInProcess();
+  if (error) printError(error);
   if (isServerOutdated) {
     isServerOutdated = false;
     changes.push('server');

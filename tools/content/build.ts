@@ -7,7 +7,7 @@ import { createChildProcessRunner } from './childProcess';
 import { withLock } from './lock';
 import { CACHE_DIR } from './paths';
 import { ContentError, exitWithError } from './report';
-import { runStep, runSteps, type Step } from './steps';
+import { runStep, runSteps, type Step, type StepResult } from './steps';
 
 const TYPES: Step = {
   name: 'types',
@@ -77,30 +77,49 @@ async function runStepsWithProgress(steps: Step[], run: typeof runStep): ReturnT
   }
 }
 
-/** Runs the outdated steps, and returns the names of those whose output has changed. Throws one error for all steps. */
-async function build(steps: Step[], run = createChildProcessRunner(import.meta.filename)): Promise<string[]> {
-  const results = await withSlowBuildNotice(() => withLock(() => runStepsWithProgress(steps, run)));
+/** Returns one error for all failed steps, or undefined if none has failed. */
+function combineErrors(results: StepResult[]): unknown {
   const failures = results.filter(({ error }) => error !== undefined);
+  if (failures.length === 0) return undefined;
   // Wrong types cause most errors of the other steps.
   const typeFailure = failures.find(({ step }) => step === TYPES.name);
-  if (typeFailure) throw typeFailure.error;
+  if (typeFailure) return typeFailure.error;
   // Other errors than those of the content are bugs of the build, and keep their stack trace.
   const bug = failures.find(({ error }) => !(error instanceof ContentError));
-  if (bug) throw bug.error;
-  if (failures.length > 0) {
-    // Several steps can load the same mistake.
-    const problems = new Set(failures.flatMap(({ error }) => (error as Error).message.split('\n')));
-    throw new ContentError([...problems].join('\n'));
-  }
-  return results.filter(({ changed }) => changed).map(({ step }) => step);
+  if (bug) return bug.error;
+  // Several steps can load the same mistake.
+  const problems = new Set(failures.flatMap(({ error }) => (error as Error).message.split('\n')));
+  return new ContentError([...problems].join('\n'));
 }
 
-/** Runs the outdated steps. Returns the names of those whose output has changed. */
+interface BuildResult {
+  /** Names of the steps whose output has changed. */
+  changedSteps: string[];
+  /** Error of the failed steps. The others have updated their output. */
+  error?: unknown;
+}
+
+/** Runs the outdated steps. */
+async function runOutdatedSteps(steps: Step[], run: typeof runStep): Promise<BuildResult> {
+  const results = await withSlowBuildNotice(() => withLock(() => runStepsWithProgress(steps, run)));
+  const changedSteps = results.filter(({ changed }) => changed).map(({ step }) => step);
+  return { changedSteps, error: combineErrors(results) };
+}
+
+/** Runs the outdated steps in child processes. Returns the names of those whose output has changed. */
+async function build(steps: Step[]): Promise<string[]> {
+  const run = createChildProcessRunner(import.meta.filename);
+  const { changedSteps, error } = await runOutdatedSteps(steps, run);
+  if (error) throw error;
+  return changedSteps;
+}
+
+/** Builds the content. Returns the names of the steps whose output has changed. */
 export const buildContent = (): Promise<string[]> => build(STEPS);
-/** Like `buildContent`, but without child processes: faster when the same process builds repeatedly. */
-export const buildInProcess = (): Promise<string[]> => build(STEPS, runStep);
 /** Builds content and page. */
 export const buildGame = async (): Promise<string[]> => [...(await buildContent()), ...(await build([PAGE]))];
+/** Builds the content without child processes, which is faster when the same process builds repeatedly. */
+export const buildInProcess = (): Promise<BuildResult> => runOutdatedSteps(STEPS, runStep);
 
 /** Runs one step in a process started by `createChildProcessRunner`, and sends its files or error to the parent. */
 async function runStepForParent(step: Step): Promise<void> {

@@ -71,7 +71,7 @@ function isUpToDate(step: Step, version: string): boolean {
   });
 }
 
-interface StepResult {
+export interface StepResult {
   step: string;
   /** True if the content of an output file has changed. */
   changed: boolean;
