@@ -69,6 +69,8 @@ it('reports content that does not match its type', async () => {
   write('tsconfig.content.json', '{ "include": ["content"], "compilerOptions": { "noEmit": true } }');
   write('content/boss.ts', 'export const boss: { id: 3001 | 3002 } = { id: 3003 };');
   await expect(checkTypes(folder)).rejects.toThrow("content/boss.ts(1,44): error TS2322: Type '3003'");
+  fs.rmSync(path.join(folder, 'tsconfig.content.json'));
+  await expect(checkTypes(folder)).rejects.toThrow('the type check failed: error TS5058');
 });
 
 describe('buildScreens', () => {

@@ -1,4 +1,5 @@
 import { execFile } from 'node:child_process';
+import fs from 'node:fs';
 import path from 'node:path';
 import { promisify } from 'node:util';
 import { CONTENT_DIR, ROOT_DIR } from './paths';
@@ -13,12 +14,17 @@ export async function checkTypes(projectDir = ROOT_DIR): Promise<void> {
   listInputFiles(CONTENT_DIR, /\.tsx?$/);
   const command = [TSC, '-p', 'tsconfig.content.json', '--listFiles'];
   // Rejects if there are type errors. The rejection has the output, too.
-  const { stdout }: { stdout: string } = await promisify(execFile)(process.execPath, command, {
+  const { stdout, stderr } = await promisify(execFile)(process.execPath, command, {
     cwd: projectDir,
-  }).catch((error) => error);
+  }).catch((error) => error as { stdout: string; stderr: string });
   // The details of an error are on indented lines.
   const entries = stdout.split(/\r?\n(?! )/);
-  recordInputFiles(...entries.filter((entry) => path.isAbsolute(entry) && !entry.includes('node_modules')));
   const errors = entries.filter((entry) => entry.startsWith('content/'));
   if (errors.length > 0) throw new ContentError(errors.join('\n'));
+  const files = entries.filter((entry) => path.isAbsolute(entry));
+  // The list follows the errors, so it is missing if the process was killed.
+  if (files.length === 0) throw new Error(`the type check failed: ${stdout}${stderr}`);
+  const ownFiles = files.filter((file) => !file.includes('node_modules'));
+  // TypeScript's paths contain "/" on Windows, and symbolic links in the path of the project.
+  recordInputFiles(...ownFiles.map((file) => fs.realpathSync(file)));
 }
