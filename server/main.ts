@@ -33,7 +33,7 @@ async function shutDown({ close }: RunningServer): Promise<void> {
 
 try {
   const settings = readSettings();
-  const isChildProcess = process.connected;
+  const isChildProcess = process.send !== undefined;
   // In development, the parent process serves the page, which is always up to date.
   if (isChildProcess) settings.version = undefined;
   const { GAME_PLATFORM } = process.env;
@@ -44,11 +44,12 @@ try {
   // A child process exits when its parent disconnects.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP', 'disconnect'])
     process.on(signal, () => void shutDown(server));
-  const hasParentDisconnected = isChildProcess && !process.connected;
-  if (hasParentDisconnected) void shutDown(server);
   if (isChildProcess) {
     // In development, players use the URL of the parent process.
-    process.send!(addresses[0]);
+    process.send!(addresses[0], (error: Error | null) => {
+      const hasParentDisconnected = error !== null;
+      if (hasParentDisconnected) void shutDown(server);
+    });
   } else {
     writeAddressFile(settings, addresses[0]);
     console.log(addresses.join('\n'));
