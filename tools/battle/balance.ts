@@ -227,8 +227,9 @@ async function rebalanceKind(kind: ItemKind, requestedIds: number[] | null, seed
   const ratedIds = [...new Set(comparableIds)];
   const ratings = await rateItems(kind, ratedIds, seed);
   for (const [id, rating] of ratings) {
-    const isCampLevel = !rules.createMeasurements(id)[0].withItem;
-    const hint = isCampLevel && rating < 1 ? ' is too easy to measure: rate it again' : '';
+    // Camp levels start at 1. Ratings of other kinds are differences between camp levels.
+    const isTooEasy = (kind === 'levels' || kind === 'floors') && rating < 1;
+    const hint = isTooEasy ? ' is too easy to measure: rate it again' : '';
     console.log(`${kind} ${id}: ${rating.toFixed(1)} ${rules.name(id)}${hint}`);
   }
   // Read the file again, because another process may have saved its ratings in the meantime.

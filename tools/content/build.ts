@@ -61,7 +61,7 @@ export async function withSlowBuildNotice<T>(callback: () => Promise<T>): Promis
 const PROGRESS_INTERVAL_MS = 30_000;
 
 /** Like `runSteps`, but prints the remaining steps every 30 s. */
-async function runStepsWithProgress(steps: Step[], run: typeof runStep): ReturnType<typeof runSteps> {
+async function runStepsWithProgress(steps: Step[], run: typeof runStep): Promise<StepResult[]> {
   const remainingSteps = new Set<string>();
   const progressTimer = setInterval(
     () => console.error(`Still building: ${[...remainingSteps].join(', ')}`),
