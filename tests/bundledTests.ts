@@ -13,7 +13,8 @@ const TEST_FILE = /\.test\.ts$/;
 /** Tests that mock modules. They aren't bundled, and run in separate processes. */
 export const MOCKING_TESTS = ['src', 'server', 'tools', 'content'].flatMap((folder) =>
   (fs.readdirSync(path.join(ROOT_DIR, folder), { recursive: true }) as string[])
-    .filter((name) => TEST_FILE.test(name))
+    // Some editors create hidden files for unsaved changes.
+    .filter((name) => TEST_FILE.test(name) && !path.basename(name).startsWith('.'))
     .map((name) => `${folder}/${name.replaceAll('\\', '/')}`)
     .filter((file) =>
       /\bvi\.(mock|doMock|resetModules)\b/.test(fs.readFileSync(path.join(ROOT_DIR, file), 'utf8')),

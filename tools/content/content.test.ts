@@ -219,6 +219,8 @@ it('runs a step again if an input, its folder or an output has changed, and dele
   expect([await run('out'), await run('out')]).toEqual([1, 0]);
   fs.utimesSync(path.join(folder, 'a.txt'), past, new Date(past.getTime() + 5000));
   expect([await run('out'), await run('out')]).toEqual([1, 0]);
+  write('.#a.txt', '');
+  expect(await run('out')).toBe(0);
   write('b.txt', '');
   fs.utimesSync(path.join(folder, 'b.txt'), past, past);
   expect([await run('out'), await run('out')]).toEqual([1, 0]);

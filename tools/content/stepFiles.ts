@@ -52,12 +52,15 @@ export function listInputFiles(folder: string, pattern: RegExp): string[] {
   return names.map((name) => path.join(folder, name));
 }
 
-/** Returns the relative paths of matching files in a folder and its subfolders, except tests. */
+/**
+ * Returns the relative paths of matching files in a folder and its subfolders, except tests. Skips hidden files, because
+ * some editors create them for unsaved changes.
+ */
 export function listFiles(folder: string, pattern: RegExp): string[] {
   if (!fs.existsSync(folder)) return [];
   return fs
     .readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .map((name) => name.replaceAll(path.sep, '/'))
-    .filter((name) => pattern.test(name) && !/\.test\.tsx?$/.test(name))
+    .filter((name) => pattern.test(name) && !/\.test\.tsx?$|(^|\/)\./.test(name))
     .sort();
 }
