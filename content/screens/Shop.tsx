@@ -84,7 +84,13 @@ const goodsCell = (
       autoSize="shrink"
     />
     <Group name="group_price" show={{ c1: ['price', 'none'] }}>
-      <DynamicImage name="img_priceType" position={[44, 176]} size={[36, 36]} fit="contain" />
+      <DynamicImage
+        name="img_priceType"
+        position={[44, 176]}
+        size={[36, 36]}
+        fit="contain"
+        touchable={false}
+      />
       <Text
         name="txt_price"
         {...style.button('primary', 52)}
@@ -94,7 +100,7 @@ const goodsCell = (
       />
     </Group>
     <Group name="group_ad" show={{ c1: ['ad'] }}>
-      <Instance name="img_ad" is="Common/C_AdIcon" position={[46, 180]} />
+      <Instance name="img_ad" is="Common/C_AdIcon" position={[46, 180]} touchable={false} />
       <Text
         name="txt_ad"
         text="免费"

@@ -4,9 +4,11 @@ import { expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import { ObjectUtils } from '../../src/base/objectUtils';
 import type { PackageData } from '../../src/engine/ui/format';
+import { UIButton } from '../../src/engine/ui/uiButton';
 import type { UIComponent } from '../../src/engine/ui/uiComponent';
 import { UIFactory } from '../../src/engine/ui/uiFactory';
 import { UIGroup } from '../../src/engine/ui/uiGroup';
+import type { UIObject } from '../../src/engine/ui/uiObject';
 import { UIPackage } from '../../src/engine/ui/uiPackage';
 import { RES_DIR, ROOT_DIR } from './paths';
 import { listFiles } from './stepFiles';
@@ -87,6 +89,32 @@ it('parts of a screen that are apart on short phones are also apart on tall ones
     }),
   );
   expect(newOverlaps).toEqual([]);
+});
+
+it('icons and texts over a button let taps through', () => {
+  const packages = readPackages();
+  for (const data of packages) UIPackage.addPackage(data);
+  const blockers = packages.flatMap(({ name, items }) =>
+    items.flatMap((item) => {
+      const component = item.type === 'component' ? UIFactory.createObject(name, item.name) : null;
+      // Taps on parts of a button bubble to it.
+      if (!component || component instanceof UIButton) return [];
+      const { children } = component as UIComponent;
+      return children.flatMap((button, i) => {
+        if (!(button instanceof UIButton)) return [];
+        const isInside = (part: UIObject): boolean =>
+          part.xMin >= button.xMin &&
+          part.yMin >= button.yMin &&
+          part.xMin + part.width <= button.xMin + button.width &&
+          part.yMin + part.height <= button.yMin + button.height;
+        return children
+          .slice(i + 1)
+          .filter((part) => !(part instanceof UIButton) && part.node.touchEnabled && isInside(part))
+          .map((part) => `${item.name}: ${part.name} over ${button.name}`);
+      });
+    }),
+  );
+  expect(blockers).toEqual([]);
 });
 
 it('images of hero cards are in the atlas of the first battle', () => {
