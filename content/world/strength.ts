@@ -95,6 +95,7 @@ export const FIRST_LEVEL_STRENGTHS = [0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9
  */
 const CAMP_LEVEL_BY_LEVEL: CampLevelCurve = [
   [11, 2],
+  [15, 9],
   [50, 102],
   [60, 148],
 ];
