@@ -54,8 +54,8 @@ class SpeechBubbleCntlr extends ComponentCntlr<BattleRoleTalkComp> {
 class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   private _direction = Number.NaN;
 
-  initData({ campId }: SceneRoleInfo): void {
-    this._ui.cntlr_camp.selectedState = campId === PLAYER_CAMP ? 'own' : 'enemy';
+  initData(isSelf: boolean): void {
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
     this._direction = Number.NaN;
   }
   update(info: SceneRoleInfo): void {
@@ -65,7 +65,7 @@ class CampMarkerCntlr extends ComponentCntlr<BattleRoleBgComp> {
   }
 }
 
-/** Hit point bar above a role's head. Enemy bosses also have a speech bubble. */
+/** Hit point bar above a role's head. `isSelf` means the player's camp. Enemy bosses also have a speech bubble. */
 class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   // Displayed values, because the bar is only redrawn if they change.
   private _direction = Number.NaN;
@@ -97,18 +97,20 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   protected override onDispose(): void {
     this._speechBubble.dispose();
   }
-  initData(info: SceneRoleInfo): void {
-    const { campId, isBoss, isLarge } = info;
-    this._isSelf = campId === PLAYER_CAMP;
-    this._ui.cntlr_camp.selectedState = this._isSelf ? 'own' : 'enemy';
-    this._ui.cntlr_boss.selectedState = isLarge ? 'boss' : 'ordinary';
+  initData(isSelf: boolean, info: SceneRoleInfo): void {
+    this._isSelf = isSelf;
+    this._ui.cntlr_camp.selectedState = isSelf ? 'own' : 'enemy';
+    this._ui.cntlr_boss.selectedState = info.isLarge ? 'boss' : 'ordinary';
     // Impossible values, so that the next update redraws the reused bar.
     this._direction = Number.NaN;
     this._hp = this._maxHp = -1;
     this._isAboveHead = false;
-    this._canSpeak = isBoss && !this._isSelf;
+    this._canSpeak = info.isBoss && !isSelf;
     const dialogue = this._canSpeak && info.getDefineInfo()?.refreshCfg?.dialogue;
-    B_BattleRoleTalkComp.of(this._speechBubble).setTalkInfos(dialogue ? dialogue.split('#') : []);
+    this.setTalks(dialogue ? dialogue.split('#') : []);
+  }
+  setTalks(lines: string[]): void {
+    B_BattleRoleTalkComp.of(this._speechBubble).setTalkInfos(lines);
   }
   /** Places the bar right above the character's head, including hats, as soon as the character has loaded. */
   placeAboveHead(avatar: RoleAvatar): void {
@@ -191,7 +193,7 @@ export class BattleRoleBloodViewPlugin extends RoleOverlayPlugin<AttachedBar> {
     const kind = info.isMonster && !info.isLarge ? 'campMarker' : 'hp';
     const bar = acquireBar(kind);
     if (!bar) return null;
-    bar.cntlr.initData(info);
+    bar.cntlr.initData(info.campId === PLAYER_CAMP, info);
     if (battleDebug.isShowId) showDebugId(bar, info.id);
     role.getAvatarProxy()!.addChildToLayer('layer_roleTopUI', bar.displayObject);
     bar.cntlr.update(info, this._recordModel.battleRecordTime);
