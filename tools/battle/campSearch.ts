@@ -19,8 +19,8 @@ const TEAMS = [
 ];
 const TEAM_STAR = 2;
 /**
- * Tactics that most of these players use: logs, ice and thunder. Others would distort the rating of some levels. For example,
- * burning oil stops fast monsters.
+ * Tactics that most free players use: logs, ice and thunder. Others would distort the rating of some levels, because burning
+ * oil, for example, stops fast monsters.
  */
 const TACTICS = [9001, 9004, 9006];
 /** Up to this level, players only have the first tactic. */

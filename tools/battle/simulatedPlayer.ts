@@ -73,8 +73,8 @@ export interface PlayStyle {
 export const AVERAGE_PLAYER: PlayStyle = { cards: 'rarest', tactics: 'random' };
 export const RANDOM_PLAYER: PlayStyle = { cards: 'random', tactics: 'random', swapsHeroes: true };
 /**
- * Plays well. Knows the measured values of cards, and aims at positions in the battle rules. Players aim at characters,
- * which crowds move.
+ * Plays well. Unlike people, knows the measured values of cards and the positions of enemies in the battle rules. People
+ * see the characters instead, and `aimAtEnemy` finds the positions for them.
  */
 export const SKILLED_PLAYER: PlayStyle = { cards: 'best', tactics: 'aimed' };
 
