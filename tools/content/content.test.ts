@@ -65,6 +65,8 @@ it('writes a file only if its content has changed', () => {
 });
 
 it('reports content that does not match its type', async () => {
+  // Set by some editors and CI servers.
+  vi.stubEnv('FORCE_COLOR', '1');
   fs.mkdirSync(path.join(folder, 'content'));
   write('tsconfig.content.json', '{ "include": ["content"], "compilerOptions": { "noEmit": true } }');
   write('content/boss.ts', 'export const boss: { id: 3001 | 3002 } = { id: 3003 };');

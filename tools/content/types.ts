@@ -12,7 +12,8 @@ const TSC = path.join(ROOT_DIR, 'node_modules/typescript/bin/tsc');
 export async function checkTypes(projectDir = ROOT_DIR): Promise<void> {
   // Runs the step again when there are new files.
   listInputFiles(CONTENT_DIR, /\.tsx?$/);
-  const command = [TSC, '-p', 'tsconfig.content.json', '--listFiles'];
+  // `FORCE_COLOR` would make the output pretty, so that no error is found below.
+  const command = [TSC, '-p', 'tsconfig.content.json', '--listFiles', '--pretty', 'false'];
   // Rejects if there are type errors. The rejection has the output, too.
   const { stdout, stderr } = await promisify(execFile)(process.execPath, command, {
     cwd: projectDir,
