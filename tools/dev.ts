@@ -87,8 +87,15 @@ const vite = await createServer({
   },
 });
 await buildContent().catch(printError);
-await startServer();
-await vite.listen();
+try {
+  // First reserve the port: a second `npm run dev` during the build then ends here, and doesn't lock the save data.
+  await vite.listen();
+} catch (error) {
+  console.error((error as Error).message);
+  process.exit(1);
+}
+serverReady = startServer();
+await serverReady;
 const { local, network } = vite.resolvedUrls!;
 const urls = [...local, ...network].map((url) => url.replace(LOCALHOST, 'localhost'));
 writeAddressFile(settings, urls[0]);
