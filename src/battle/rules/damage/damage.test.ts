@@ -108,6 +108,13 @@ describe('dying', () => {
     expect(battle.info(-1).hp).toBe(7);
   });
 
+  it('is reported once if damage triggers the deadly hit', () => {
+    const battle = createDuel().listen('RE_roleDead');
+    battle.scene.dispatcher.once('RE_roleDamage', () => battle.fire('RDE_buffCauseDamage', createHit(5000)));
+    battle.fire('RDE_buffCauseDamage', createHit(50));
+    expect(battle.events.length).toBe(1);
+  });
+
   it('removes dead roles after 5 s, but clears them as targets immediately', () => {
     const battle = createDuel().listen('RE_roleDead', 'RE_roleDisposed');
     battle.tick(2);

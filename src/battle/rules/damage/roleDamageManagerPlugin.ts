@@ -230,9 +230,11 @@ export class RoleDamageManagerPlugin extends BattlePluginModels {
     info.deltHp = -info.damage;
     if (!this.fireCancellable('RDE_beforeRoleDamage', info) || !target.isAlive()) return;
     if (info.isDeathblow && (!this.fireCancellable('RDE_beforeDeathblow', info) || !target.isAlive())) return;
+    const isLastHit = target.hp + info.deltHp <= 0;
     this._roleModel.causeRoleDamage(info);
     this.dispatcher.fire('RDE_hpChange', info);
-    if (targetRole.hasDisposed() || target.isAlive()) return;
+    // The damage can trigger another hit, which then reports the death itself.
+    if (!isLastHit || targetRole.hasDisposed() || target.isAlive()) return;
     const skillInfo = info.skillInfo?.skillInfo;
     this._roleModel.notifyRoleDead({
       sceneRole: targetRole,
