@@ -62,7 +62,8 @@ export class BattleModelBase {
 
 /** The named models of one battle and its only source of random numbers. */
 export class BattleModel {
-  /** In the order of their registration, in which they are also initialized. */
+  /** In the order of their registration, including models that a later one of the same name has replaced. */
+  private readonly _models: BattleModelBase[] = [];
   private readonly _modelsByName = new Map<BattleModelName, BattleModelBase>();
   private _random!: RandomUtil;
   private _isDisposed = false;
@@ -77,6 +78,7 @@ export class BattleModel {
   }
   registerModel(model: BattleModelBase): void {
     model._setInfo(this);
+    this._models.push(model);
     this._modelsByName.set(model.modelName, model);
   }
   getModel<Name extends BattleModelName>(name: Name): BattleModels[Name] {
@@ -109,6 +111,7 @@ export class BattleModel {
     this._isDisposed = true;
     this.forEachModel('dispose model:', (model) => model.dispose());
     this._scene = null;
+    this._models.length = 0;
     this._modelsByName.clear();
   }
   hasDisposed(): boolean {
@@ -116,7 +119,7 @@ export class BattleModel {
   }
 
   private forEachModel(description: string, callback: (model: BattleModelBase) => void): void {
-    for (const model of this._modelsByName.values()) {
+    for (const model of this._models) {
       try {
         callback(model);
       } catch (error) {

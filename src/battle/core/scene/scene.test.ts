@@ -101,6 +101,20 @@ describe('battle scene', () => {
     ]);
   });
 
+  it('also initializes and disposes models that a later one of the same name has replaced', () => {
+    const scene = createScene(() => {});
+    const { battleModel } = scene;
+    const replacement = new Model('clockModel');
+    battleModel.registerModel(new Model('clockModel'));
+    battleModel.registerModel(replacement);
+    expect(battleModel.getModel('clockModel')).toBe(replacement);
+    battleModel.initSubModel({ battleScene: scene, enterParam: param });
+    battleModel.dispose();
+    expect(log.join(',')).toBe(
+      'init clockModel,init clockModel,after clockModel,after clockModel,drop clockModel,drop clockModel',
+    );
+  });
+
   it('logs a plugin that should replace a missing one', () => {
     class Missing extends BattlePluginBase {}
     class Replacement extends BattlePluginBase {}
