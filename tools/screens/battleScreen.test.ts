@@ -21,9 +21,11 @@ import {
 } from '../../server/testing/screens';
 import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { gunzipText } from '../../src/base/gzipUtils';
+import { PointUtils } from '../../src/base/pointUtils';
 import { createSeededRandom } from '../../src/base/randomUtil';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { ENEMY_CAMP, PLAYER_CAMP } from '../../src/battle/define/camps';
+import type { XY } from '../../src/battle/define/geometry/mathUtil';
 import { SceneObjectType } from '../../src/battle/define/info/sceneObjectInfo';
 import type { BattleSceneRole } from '../../src/battle/define/object/battleSceneRole';
 import type { BattleSceneBullet } from '../../src/battle/define/object/sceneObjects';
@@ -40,6 +42,7 @@ import { PanelManager } from '../../src/framework/panels/panelManager';
 import { UIGridManager } from '../../src/framework/panels/uiGridManager';
 import { MusicConst } from '../../src/framework/sounds/musicConst';
 import { type AnimAvatar, AssetFactory } from '../../src/game/avatar/avatars';
+import type { RoleAvatar } from '../../src/game/avatar/roleAvatar';
 import { TextureText } from '../../src/game/battle/hud/textureText';
 import { registerModeFactory } from '../../src/game/battle/modes';
 import type { UIModel } from '../../src/game/battle/uiModel';
@@ -420,11 +423,27 @@ it('in a crowd, a tactic hits the enemy on whom it is dropped, and its effects a
   const button = [...visibleObjectsIn(ui.getBattleUI()!)].find(({ name }) => name === 'btn_skill')!;
   const [press] = createDragActions(button, button);
   const { pointer } = LayerManager.instance.stage;
-  const { x, y } = findNode(target)!.localToGlobalEx(0, -30);
+  let aimedPosition: XY | undefined;
+  scene.dispatcher.on('BUCE_tryTriggerBtn', ({ data }) => {
+    const skillModel = scene.battleModel.getModel('skillModel')!;
+    aimedPosition = skillModel.readSkillUseParamData(String(data.btnParam)).param.pos;
+  });
+  /** Drops the tactic on the centre of a character, and returns this position. */
+  const dropOn = (role: BattleSceneRole): XY => {
+    const box = (role.getAvatarProxy() as RoleAvatar).stageBox!;
+    const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+    press();
+    pointer.move(center.x, center.y);
+    pointer.release(center.x, center.y);
+    return center;
+  };
+  // No time passes, so that only the last drop takes effect.
+  for (const enemy of roles.aliveRolesOfCamp(ENEMY_CAMP).filter((role) => !role.getInfo().isHouse)) {
+    dropOn(enemy);
+    expect(PointUtils.distance(aimedPosition!, enemy.getInfo().getPosition())).toBeLessThan(2);
+  }
   newAvatars.length = 0;
-  press();
-  pointer.move(x, y);
-  pointer.release(x, y);
+  const { x, y } = dropOn(target);
   /** Distance between each effect and the pointer, by name. */
   const effectDistances = new Map<string, number>();
   for (let step = 0; step < 6; step++) {

@@ -72,5 +72,8 @@ it('hits the enemy on whom a skill is released, also if he arrives in a crowd th
     expect(PointUtils.distance(aimAtEnemy(center, RADIUS, enemies)!, gate)).toBeLessThan(RADIUS);
   const boss = { position: crowdCenter, center: crowdCenter, diameter: 96 };
   expect(aimAtEnemy(boss.center, RADIUS, [...enemies, boss])).toEqual(boss.position);
+  // The area touches his side.
+  const besideBoss = { x: boss.center.x - RADIUS - 40, y: boss.center.y };
+  expect(PointUtils.distance(aimAtEnemy(besideBoss, RADIUS, [boss])!, boss.position)).toBeLessThan(RADIUS);
   expect(aimAtEnemy({ x: 300, y: 300 }, RADIUS, enemies)).toBeNull();
 });

@@ -25,8 +25,7 @@ const RETURN_RATE = { free: 0.02, crowded: 0.005 };
 const AREA_RADIUS = 75;
 
 /** Height of a character. With this depth offset, it covers all characters whose heads would hide it. */
-export const CHARACTER_HEIGHT = 70;
-export const LARGE_CHARACTER_HEIGHT = 100;
+const CHARACTER_HEIGHT = 70;
 /** Ratio of the camp sizes from which the smaller camp has the full depth offset. */
 const MAX_CAMP_RATIO = 3;
 
@@ -148,8 +147,8 @@ export interface DrawnEnemy {
   diameter: number;
 }
 /**
- * Returns the position that a skill must hit if the player releases it at `pointer`. It is as far from the nearest enemy's
- * position as the pointer is from his character. Returns null if no character is in the area.
+ * Returns the position that a skill must hit if the player releases it at `pointer`. Returns null if no character is in
+ * the area.
  */
 export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly DrawnEnemy[]): XY | null {
   let minDistance = areaRadius;
@@ -161,5 +160,11 @@ export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly Dr
     minDistance = distance;
     nearest = enemy;
   }
-  return nearest && PointUtils.add(nearest.position, PointUtils.substract(pointer, nearest.center));
+  if (!nearest) return null;
+  const { position, center, diameter } = nearest;
+  // Exactly his position, because some skills only hit the nearest enemies.
+  if (minDistance <= 0) return position;
+  // As far from his position as the pointer is from his body, because the rules ignore the size of bodies.
+  const fraction = minDistance / (minDistance + diameter / 2);
+  return PointUtils.add(position, PointUtils.scale(PointUtils.substract(pointer, center), fraction));
 }

@@ -10,13 +10,13 @@ import { SkillData } from '../../../data/skillData';
 import { splitNumbers } from '../../../data/tables';
 import { type PointerData, PointerType } from '../../../engine/display/pointer';
 import { LayerManager } from '../../../framework/panels/layerManager';
+import type { RoleAvatar } from '../../avatar/roleAvatar';
 import { AnimAvatarWrapper } from '../../comp/animAvatarWrapper';
 import { serviceOf } from '../../registry/serviceMgr';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
 import { showToast } from '../../utils/toasts';
-import { aimAtEnemy, CHARACTER_HEIGHT, type DrawnEnemy, LARGE_CHARACTER_HEIGHT } from '../field/crowdLayout';
+import { aimAtEnemy, type DrawnEnemy } from '../field/crowdLayout';
 import type { SkillSlot } from '../hud/skillButton';
-import { findNode } from '../viewPlugin';
 import { ScreenPlugin } from './screenPlugins';
 
 /** Minimum distance to release a skill. Shorter movements cancel it. */
@@ -143,11 +143,9 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
     const enemies: DrawnEnemy[] = [];
     for (const role of this._roleModel.getCampRoles(ENEMY_CAMP)) {
       const info = role.getInfo();
-      const character = findNode(role);
-      if (info.isHouse || !character) continue;
-      // Players aim at the centre of characters, and not at their feet.
-      const height = info.isLarge ? LARGE_CHARACTER_HEIGHT : CHARACTER_HEIGHT;
-      const center = character.localToGlobalEx(0, -height / 2);
+      const box = (role.getAvatarProxy() as RoleAvatar | null)?.stageBox;
+      if (info.isHouse || !box) continue;
+      const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
       enemies.push({ position: info.getPosition(), center, diameter: info.radius });
     }
     const areaRadius = this.getAreaDiameter(skillId) / 2;
