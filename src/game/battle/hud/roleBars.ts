@@ -75,21 +75,19 @@ class HpBarCntlr extends ComponentCntlr<BattleRoleHpComp> {
   private _isSelf = true;
   private _canSpeak = false;
   private _speechBubble!: BattleRoleTalkComp;
-  private _bubbleOffset = { x: 0, y: 0 };
   private _isAboveHead = false;
 
   protected override onInited(): void {
     this._speechBubble = this._ui.comp_talk;
-    this._bubbleOffset = { x: this._speechBubble.x, y: this._speechBubble.y };
     // `placeSpeechBubble` adds it again if the role can speak, which few of the hundreds of roles do.
     this._ui.removeChild(this._speechBubble);
   }
-  /** Shows the speech bubble in a layer above the battlefield, because damage numbers would cover it. */
+  /** Shows the speech bubble above the bar, but in a layer above the battlefield, where no damage numbers cover it. */
   placeSpeechBubble(ui: UIModel, character: Node): void {
     if (!this._canSpeak) return;
-    const { displayObject: bubbleNode } = this._speechBubble;
+    const { displayObject: bubbleNode, x, height } = this._speechBubble;
     if (!bubbleNode.parent) ui.addUIView('aboveScene', bubbleNode);
-    ui.placeAboveField(bubbleNode, character.x + this._bubbleOffset.x, character.y + this._bubbleOffset.y);
+    ui.placeAboveField(bubbleNode, character.x + x, character.y + this._ui.img_track.y - height);
   }
   protected override onSleep(): void {
     this._speechBubble.displayObject.removeFromParent();
