@@ -488,14 +488,16 @@ it('there is no badge for the chat with a removed friend', () => {
   expect(getBadges()).toEqual([false, false]);
 });
 
-it('a deleted conversation is replaced by another one, and the rest stay unread', () => {
+it('a deleted conversation is replaced by another one without its draft, and the rest stay unread', () => {
   serviceOf('ChatService').getPrivateChatInfoFromLocal().clear();
   const friends = ['seventh', 'eighth', 'ninth'].map((name) => joinFriend(name));
   for (const friend of friends) say(friend, '你好！');
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
   const [unread, deleted, next] = friends.map(({ uid }) => uid);
   const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid: deleted });
+  ui.txt_content.text = '在吗？';
   click(ui.btn_delMsg);
+  expect(ui.txt_content.text).toBe('');
   const messages = serviceOf('ChatService').getPrivateChatInfoFromLocal();
   expect([next, unread].map((uid) => messages.get(uid)![0].isRedTip)).toEqual([false, true]);
   expect([...messages.keys()]).toEqual([unread, next]);
@@ -623,6 +625,20 @@ it('rejected texts and drafts return to the input field once their conversation 
     },
   );
   expect(getMessages(ui)).toEqual(['四 1', '一 1', '二 1', '三 1']);
+});
+
+it('a draft returns to its tab, also if the connection is lost while the player reads another one', () => {
+  const openWorldChat = () => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 0 });
+  let ui = openWorldChat();
+  ui.txt_content.text = '在吗？';
+  const [, , privateTab, systemTab] = ui.gp_channel.children;
+  click(privateTab);
+  expect(ui.txt_content.text).toBe('');
+  click(systemTab);
+  PanelManager.instance.removeAll();
+  ui = openWorldChat();
+  expect(ui.txt_content.text).toBe('在吗？');
+  ui.txt_content.text = '';
 });
 
 it('each payment is confirmed once, at the latest after the next login', () => {

@@ -91,7 +91,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   private _friendId = 0;
   /** Messages that the platform is checking, or to which the server hasn't replied yet, oldest first. */
   private _sendingMessages: ChatInfoItem[] = [];
-  /** Rejected messages, and drafts from when the chat was closed. See `restoreUnsentText`. */
+  /** Rejected messages, and drafts of conversations that aren't open. See `restoreUnsentText`. */
   private _unsentMessages: ChatInfoItem[] = [];
   private _unlockLevels: number[] = [];
   private _lastDeleteTime = Number.NEGATIVE_INFINITY;
@@ -150,8 +150,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   protected override onHide(): void {
     // A lost connection closes the chat while the player is typing.
-    const { text } = this.ui.txt_content;
-    if (text) this._unsentMessages.unshift(this.createMessage(text));
+    this.storeDraft();
   }
 
   // ---- Display
@@ -166,7 +165,6 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     } else this.showTab(tab);
   }
   private showTab(tab: number): void {
-    this._friendId = 0;
     this.setTab(tab);
     if (tab === ChatTab.private) {
       this._conversations.rebuild();
@@ -179,6 +177,8 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   private setTab(tab: number): void {
     const { ui } = this;
+    this.storeDraft();
+    this._friendId = 0;
     this._tabIndex = ui.gp_channel.selectedIndex = tab;
     const isPrivate = tab === ChatTab.private;
     ui.gp_show.visible = !isPrivate;
@@ -203,6 +203,7 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     else showPlainToast(NOT_FRIENDS_ERROR);
   }
   private selectFriend(uid: number): void {
+    this.storeDraft();
     this._friendId = uid;
     this.showConversation();
     this.refreshControls();
@@ -367,6 +368,13 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
     if (!this.isShow) return;
     this.getMessageList(message).remove(message);
     this.refreshControls();
+  }
+  /** Empties the input field. `restoreUnsentText` returns the text when its conversation is open again. */
+  private storeDraft(): void {
+    const { txt_content: input } = this.ui;
+    if (!input.text) return;
+    this._unsentMessages.unshift(this.createMessage(input.text));
+    input.text = '';
   }
   /** Returns an unsent text to the input field, once its conversation is open and the field is empty. */
   private restoreUnsentText(): void {
