@@ -562,6 +562,23 @@ it('on a slow connection, a friend is greeted once, and each message arrives onc
   expect(getMessages(ui)).toEqual(['你好！ 1', '在吗？ 1', '在吗？ 1']);
 });
 
+it('a greeting that the server has refused is sent again at the next tap', () => {
+  const other = joinFriend('twentieth');
+  serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);
+  const [{ btn_chat, cntlr }] = openOnly<FriendMain>(FeatureId.Friend).comp_friends.list_friend
+    .children as M_FriendInfoCell[];
+  const { uid } = cntlr.data;
+  serviceOf('ChatService').deletePrivateMsg(uid);
+  client.wait(MINUTE_MS);
+  for (let i = 0; i < 5; i++)
+    game.ask('GenChatSendPrivate', { friendUID: other.uid, msg: '你好！', chatType: 0, chatExt: '' });
+  click(btn_chat);
+  client.wait(MINUTE_MS);
+  click(btn_chat);
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 2, uid });
+  expect(getMessages(ui)).toEqual(['你好！ 1']);
+});
+
 it('a text for a friend who has just removed the player is sent to no one', () => {
   const [friend, formerFriend] = ['seventeenth', 'eighteenth'].map((name) => joinFriend(name));
   serviceOf('FriendService').getFriendsInfoFromServer(null, /* force */ true);

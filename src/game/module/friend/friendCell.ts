@@ -68,12 +68,7 @@ class FriendCellCntlr extends ComponentCntlr<FriendInfoCell, FriendInfoItem> {
   private onChat(): void {
     if (!isUnlockedOrShowToast(FeatureId.Chat)) return;
     const { uid, headPhoto: headPh, headFrame, level } = this._data;
-    const chatService = serviceOf('ChatService');
-    if (!chatService.checkHaveThisChat(uid)) {
-      chatService.sendPrivateChat(uid, '你好！');
-      // Creates the conversation, so that the next tap doesn't send another greeting while this one is pending.
-      chatService.getChatData(uid, chatService.getPrivateChatInfoFromLocal());
-    }
+    serviceOf('ChatService').greet(uid);
     const chatData = { defaultChatType: PRIVATE_TAB, uid, headPh, headFrame, level };
     setTimeout(() => openOutsideBattle(FeatureId.Chat, chatData), CHAT_DELAY_MS);
   }

@@ -28,6 +28,8 @@ export class ChatService extends GenChatService {
   /** 1 for channels with unread messages. The chat screen resets it to 0. */
   readonly redTips = [0, 0, 0];
   private _noticeQueue: string[] = [];
+  /** IDs of friends whose greeting the server hasn't confirmed or refused yet. */
+  private readonly _pendingGreetings = new Set<number>();
 
   override getModuleId(): FeatureId {
     return FeatureId.Chat;
@@ -95,6 +97,16 @@ export class ChatService extends GenChatService {
   }
   checkHaveThisChat(uid: number): boolean {
     return this.getPrivateChatInfoFromLocal().has(uid);
+  }
+  /** Starts the conversation with a friend, unless there is one. */
+  greet(uid: number): void {
+    const isStarted = this.checkHaveThisChat(uid) || this._pendingGreetings.has(uid);
+    // `sendPrivateChat` doesn't call back for banned players.
+    if (isStarted || this.checkChatForbid()) return;
+    this._pendingGreetings.add(uid);
+    this.sendPrivateChat(uid, '你好！', /* chatType */ 0, /* chatExt */ '', () =>
+      this._pendingGreetings.delete(uid),
+    );
   }
 
   // All below is unused so far, meant for clickable messages.

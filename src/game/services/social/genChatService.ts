@@ -270,9 +270,11 @@ export abstract class GenChatService extends ServiceBaseWithReconnect {
         .slice(-maxCount)
         .map((storedMessage) => this.parseFromLocalCache(storedMessage))
         .filter((message) => message !== null);
-      messagesByKey.set(Number(key), items);
       const lastMessage = items.at(-1);
-      if (lastMessage) this.updateLastMessages(lastMessage, isPrivate);
+      // Earlier versions stored an empty list for each friend whose greeting the server had refused.
+      if (!lastMessage) continue;
+      messagesByKey.set(Number(key), items);
+      this.updateLastMessages(lastMessage, isPrivate);
     }
   }
   private updateLastMessages(message: ChatInfoItem, isPrivate: boolean): void {

@@ -151,6 +151,7 @@ test('conversations are stored per account', () => {
   const loadAs = (account: string): (number | undefined)[] | undefined => {
     UserInfo.platformId = account;
     const chat = new ServiceKit().start(new ChatService());
+    expect(chat.checkHaveThisChat(3)).toBe(false);
     return chat
       .getPrivateChatInfoFromLocal()
       .get(2)
@@ -159,6 +160,8 @@ test('conversations are stored per account', () => {
   LocalStorage.setLocalObject(`genChatPrivateCache_old_${ME}`, {
     1: 'corrupt',
     2: [createMessage(5), createMessage(7)],
+    // The server has refused the greeting.
+    3: [],
   });
   expect(loadAs('old')).toEqual([5, 7]);
   expect(loadAs('new')).toBeUndefined();
