@@ -462,23 +462,33 @@ it('in a crowd, a tactic hits the enemy on whom it is dropped, and its effects a
   PanelManager.instance.removeAll();
 });
 
-it('in a crowd, bullets start at their archers', async () => {
+it('in a crowd, bullets fly from their archers to their targets', async () => {
   const { scene, roles } = await enterSiege();
   const items = scene.battleModel.getModel('itemModel')!;
   /** Distance between each enemy bullet and its archer when it appears. */
-  const distances = new Map<BattleSceneBullet, number>();
+  const startDistances = new Map<BattleSceneBullet, number>();
+  /** Images of the player's bullets and of their targets. */
+  const targets = new Map<Node, Node>();
+  /** Distance between both when the bullet was last drawn. */
+  const endDistances = new Map<Node, number>();
   scene.dispatcher.on('CE_viewTickEvent', () => {
     for (const bullet of items.getItemByType<BattleSceneBullet>(SceneObjectType.bullet) ?? []) {
-      const { campId, ownerId } = bullet.getInfo();
+      const { campId, ownerId, atkTargetId } = bullet.getInfo();
+      const node = findNode(bullet)!;
       const archer = findNode(roles.getAliveRoleById(ownerId));
-      if (campId !== ENEMY_CAMP || !archer || distances.has(bullet)) continue;
-      const { x, y } = findNode(bullet)!;
-      distances.set(bullet, Math.hypot(x - archer.x, y - archer.y));
+      const target = findNode(roles.getAliveRoleById(atkTargetId));
+      if (campId === PLAYER_CAMP && target) targets.set(node, target);
+      if (campId === ENEMY_CAMP && archer && !startDistances.has(bullet))
+        startDistances.set(bullet, PointUtils.distance(node, archer));
     }
+    for (const [node, target] of targets)
+      if (!node.destroyed && !target.destroyed) endDistances.set(node, PointUtils.distance(node, target));
   });
-  await pass(1000);
-  expect(distances.size).toBeGreaterThan(0);
+  await pass(3000);
+  expect(startDistances.size).toBeGreaterThan(0);
   // They have already flown for one tick.
-  expect(Math.max(...distances.values())).toBeLessThan(30);
+  expect(Math.max(...startDistances.values())).toBeLessThan(30);
+  expect(endDistances.size).toBeGreaterThan(0);
+  expect(Math.max(...endDistances.values())).toBeLessThan(50);
   scene.leaveBattle();
 });

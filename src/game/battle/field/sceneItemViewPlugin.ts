@@ -1,5 +1,6 @@
 import type { AppEvent } from '../../../base/events';
 import { PointUtils } from '../../../base/pointUtils';
+import type { AvatarProxy } from '../../../battle/define/avatar/avatarProxy';
 import { ENEMY_CAMP } from '../../../battle/define/camps';
 import { MathUtil, type XY } from '../../../battle/define/geometry/mathUtil';
 import { SceneBulletInfo } from '../../../battle/define/info/sceneBulletInfo';
@@ -28,6 +29,8 @@ const SNARE_DEPTH_OFFSET = -10_000;
 const ENEMY_HOUSE_OPACITY = 0.5;
 /** Bullets take the offset of their target within at least this distance, so that close shots don't jump. */
 const MIN_FLIGHT_DISTANCE = 40;
+/** Speed of bullets after their hit. Similar to their usual speed. */
+const LANDING_PX_PER_MS = 0.6;
 
 /** Moves a point by a fraction of its distance to the target. */
 function moveTowards(point: XY, target: Readonly<XY>, fraction: number): void {
@@ -53,6 +56,8 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private readonly _offsets = new WeakMap<BaseSceneObject, XY>();
   /** Depth offsets that keep large roles and the smaller camp visible. */
   private _depthOffsets = new Map<BaseSceneObject, number>();
+  /** Images of bullets that the rules have removed at their hit, and the positions to which they still have to fly. */
+  private readonly _landingBullets = new Map<AvatarProxy, XY>();
 
   override onActive(): void {
     this.addAllToField();
@@ -62,6 +67,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   protected override setListeners(_isOn: boolean, method: 'on' | 'off'): void {
     this.dispatcher[method]('RE_roleAdded', this.onRoleAdded, this);
     this.dispatcher[method]('IE_itemAdded', this.onItemAdded, this);
+    this.dispatcher[method]('IE_itemPrevDispose', this.onItemDisposing, this);
     this.dispatcher[method]('UE_timelineSceneAvatarViewAdd', this.onAvatarView, this);
     this.dispatcher[method]('CE_viewTickEvent', this.onViewTick, this);
     this.dispatcher[method]('UE_enterBackground', this.onBackground, this);
@@ -78,6 +84,21 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   }
   private onItemAdded({ data }: AppEvent<{ item: BaseSceneObject }>): void {
     this.addToField(data.item);
+  }
+  /** Keeps the image of a bullet, because it is still on its way to the target. */
+  private onItemDisposing({ data: { item } }: AppEvent<{ item: BaseSceneObject }>): void {
+    const info = item.getInfo();
+    const avatar = item.getAvatarProxy();
+    if (!(info instanceof SceneBulletInfo) || !avatar) return;
+    item.setupAvatar(null);
+    // The hit may have killed the target.
+    const target = this._roleModel.getRoleByIdIgnoreAlive(info.atkTargetId);
+    const offset = this.offsetOf(target ?? item);
+    const { x, y } = info.getPosition();
+    this._landingBullets.set(avatar, {
+      x: this.ui.getViewLogicX(x + offset.x),
+      y: this.ui.toDisplayY(y) + offset.y,
+    });
   }
   private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
     this._avatarViews.push(data.avatarView);
@@ -199,7 +220,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
   private steerBullet(bullet: BattleSceneBullet, offset: XY, fraction: number): void {
     const info = bullet.getInfo();
     const viewPos = info.viewPos!;
-    const target = this._roleModel.getAliveRoleById(info.atkTargetId);
+    const target = this._roleModel.getRoleByIdIgnoreAlive(info.atkTargetId);
     const targetOffset = target ? this.offsetOf(target) : offset;
     const targetDistance = target ? PointUtils.distance(viewPos, target.getInfo().viewPos!) : 0;
     const flightDistance = Math.max(MIN_FLIGHT_DISTANCE, targetDistance);
@@ -220,6 +241,18 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     node.rotation = MathUtil.getDisAngle(viewX, y, this.ui.getViewLogicX(target.x), target.y);
   }
 
+  private moveLandingBullets(): void {
+    const elapsedMs = this._clockModel.getViewDeltTime();
+    for (const [avatar, end] of this._landingBullets) {
+      avatar.tick(elapsedMs);
+      const node = avatar.getContainer() as Node;
+      const hasLanded = PointUtils.moveToTarget(node, end, LANDING_PX_PER_MS * elapsedMs);
+      if (!hasLanded) continue;
+      this._landingBullets.delete(avatar);
+      avatar.dispose();
+    }
+  }
+
   private onViewTick(): void {
     this.collectObjects();
     // The simulation ticks less often than the view.
@@ -232,6 +265,7 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     }
     const fraction = this.getMoveFraction();
     for (const object of this._objects) this.moveObject(object, fraction);
+    this.moveLandingBullets();
     if (hasNewTick) this.sortByDepth();
     for (const object of this._objects) {
       const node = findNode(object);
@@ -251,5 +285,11 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
       const node = findNode(object);
       if (node) node.zIndex = i;
     });
+  }
+
+  override dispose(): void {
+    for (const avatar of this._landingBullets.keys()) avatar.dispose();
+    this._landingBullets.clear();
+    super.dispose();
   }
 }
