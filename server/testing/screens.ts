@@ -53,6 +53,7 @@ export function openScreens(server: TestGame, { loadsFiles = false } = {}): void
   // The recorded results of tests depend on these parameters.
   const random = new RandomUtil(16807, 0, 2147483647, 1);
   vi.spyOn(Math, 'random').mockImplementation(() => random.nextFloat());
+  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   LayerManager.instance.initLayerManager(LAYERS, 1.775, 2.3);
   mockFiles();
   // Requests of files would pile up, because they can't finish in tests without `await`. Not a mock, because that would

@@ -87,8 +87,8 @@ export class PointerManager {
 
   constructor(private readonly _stage: Stage) {}
 
-  /** Listens to the canvas. */
-  attach(canvas: HTMLCanvasElement): void {
+  /** Listens to the canvas, and to clicks on the page around it. */
+  attach(canvas: HTMLCanvasElement, page: HTMLElement): void {
     const toStage = (event: MouseEvent): [number, number] => {
       const rect = canvas.getBoundingClientRect();
       return [
@@ -97,11 +97,15 @@ export class PointerManager {
       ];
     };
     canvas.style.touchAction = 'none';
-    canvas.addEventListener('pointerdown', (event) => {
+    const onDown = (event: PointerEvent): void => {
       if (event.button !== 0) return;
-      // Receives the rest of the gesture also outside the canvas.
+      // The canvas receives the rest of the gesture, also outside of it.
       if (event.isTrusted) canvas.setPointerCapture(event.pointerId);
       this.press(...toStage(event), event.pointerId, event.timeStamp);
+    };
+    canvas.addEventListener('pointerdown', onDown);
+    page.addEventListener('pointerdown', (event) => {
+      if (event.target === page) onDown(event);
     });
     canvas.addEventListener('pointermove', (event) =>
       this.move(...toStage(event), event.pointerId, event.timeStamp),
@@ -137,9 +141,11 @@ export class PointerManager {
   press(x: number, y: number, id = 0, time = performance.now()): void {
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
     if (this.isBlocked(x, y, time)) return;
+    const target = this.hitTest(x, y);
+    // Otherwise, clicks beside the stage would also close full-screen panels.
+    if (target === this._stage && this.isBesideStage(x, y)) return;
     this._lastPress = { x, y, time };
     this.setPosition(x, y);
-    const target = this.hitTest(x, y);
     this._presses.set(id, { target });
     const clickTarget = clickTargetOf(target);
     this._lastTap = { x, y, clickTarget, currentTarget: clickTarget, changedAt: time };
@@ -155,10 +161,8 @@ export class PointerManager {
     if (!this.multiTouch && this._presses.size > 0 && !this._presses.has(id)) return;
     this.setPosition(x, y);
     const target = this.hitTest(x, y);
-    const { width, height } = this._stage;
-    const isOutside = x < 0 || y < 0 || x >= width || y >= height;
     // Drags continue outside the stage, but the nodes get an OUT event.
-    this.updateHover(isOutside ? null : target, x, y, id);
+    this.updateHover(this.isBesideStage(x, y) ? null : target, x, y, id);
     this.dispatch(target, new PointerData(PointerType.MOVE, x, y, id));
   }
 
@@ -270,9 +274,23 @@ export class PointerManager {
     this.mouseY = y;
   }
 
-  /** Returns the stage if no other node is hit. */
+  private isBesideStage(x: number, y: number): boolean {
+    const { width, height } = this._stage;
+    return x < 0 || y < 0 || x >= width || y >= height;
+  }
+  /**
+   * Returns the stage if no other node is hit. Nodes that cover the whole stage, such as backdrops of dialogs, are also
+   * hit beside it.
+   */
   private hitTest(x: number, y: number): Node {
-    return (this.enabled && this._stage.hitTest(x, y)) || this._stage;
+    if (!this.enabled) return this._stage;
+    if (!this.isBesideStage(x, y)) return this._stage.hitTest(x, y) ?? this._stage;
+    const { width, height } = this._stage;
+    const closestX = Math.min(Math.max(x, 0), width - 1);
+    const closestY = Math.min(Math.max(y, 0), height - 1);
+    const node = this._stage.hitTest(closestX, closestY);
+    const area = node?.getStageRect();
+    return node && area && area.width >= width && area.height >= height ? node : this._stage;
   }
 
   /** Returns the outermost node that captures the release, such as a scrolled list, or else `target`. */

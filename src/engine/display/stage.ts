@@ -99,7 +99,7 @@ export class Stage extends Node {
     this._options = options;
     await this.startRenderer();
     this.createElements();
-    this.pointer.attach(this.canvas);
+    this.pointer.attach(this.canvas, options.parentElement);
     this.layout();
     this.watchPageSize();
     // Some browsers discard the canvas content of hidden pages.

@@ -115,6 +115,24 @@ it('keeps a panel open during the click that opens it, also when it is reopened'
   button.destroy();
 });
 
+it('closes a panel by a click beside the stage, which presses nothing at the edge', () => {
+  const edgeButton = createNode(0, 500, 50, 50);
+  layers.get2dLayerByType('popup').addChild(edgeButton);
+  const onClick = vi.fn();
+  edgeButton.on(PointerType.CLICK, onClick);
+  const { panel, decorator } = createPanel({ _externCheckNeedClose: () => true });
+  panels.addPanel(panel);
+  decorator.addPanelFinished();
+  click(-300, 520);
+  expect(panels.panels).toHaveLength(1);
+  panels.removePanel(panel);
+  panels.addPanel(panel, null, /* hasBackdrop */ true);
+  click(-300, 520);
+  expect(panels.panels).toHaveLength(0);
+  expect(onClick).not.toHaveBeenCalled();
+  edgeButton.destroy();
+});
+
 it('closes only the front panel by a click outside', () => {
   const open = (options: Partial<IPanel> = {}): void => {
     const { panel, decorator } = createPanel(options);

@@ -72,6 +72,7 @@ const finishLoading = (...ids: FeatureId[]): void => {
 };
 
 beforeAll(() => {
+  Object.assign(LayerManager.instance.stage, { width: 640, height: 1136 });
   LayerManager.instance.initLayerManager(['lobby', 'popup', 'tips'], 1.775, 2.3);
   setTextureLoader((url, done) => {
     pendingTextures[url] = () => done(null);

@@ -142,6 +142,9 @@ it('moves a press at the edge of the cutout onto the target, where a drag can st
     pointer.press(x, y);
     pointer.release(x, y);
   }
+  // Clicks beside the stage press nothing at its edge.
+  target.setXY(0, 300);
+  pointer.press(-300, 350);
   overlay.hide();
   expect(points).toEqual([
     { x: 200, y: 350 },
