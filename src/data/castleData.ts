@@ -22,10 +22,17 @@ export const CastleData = {
   getHouseFormById: byId('towerUnlockSetting'),
   getTowerUnlockCfgList: (campId: number) => [...(formsByBuilding(campId) ?? [])],
   getBaseSkillLevelCfg: indexBy('baseSkillLevelSetting', (row) => row.level),
-  /** Skills that the house only has while it uses one of its purchased forms. */
-  get houseFormSkills(): number[] {
-    const purchasedForms = rowsOf('towerUnlockSetting').filter(({ unitType: price }) => price);
-    return purchasedForms.flatMap((row) => splitNumbers(row.effectSkill));
+  /** Returns the ID of the form for sale that a skill of the house requires, or null if all forms have the skill. */
+  findRequiredForm(skill: string): number | null {
+    const form = rowsOf('towerUnlockSetting').find(
+      ({ unitType: price, effectSkill }) => price && splitNumbers(effectSkill).includes(Number(skill)),
+    );
+    return form?.id ?? null;
+  },
+  /** Returns whether the house has a skill in battle while it uses this form, once it has learnt the skill. */
+  hasFormSkill(houseForm: number, skill: string): boolean {
+    const requiredForm = CastleData.findRequiredForm(skill);
+    return requiredForm === null || requiredForm === houseForm;
   },
 
   // All below is unused so far, meant for screens that need other lookups of camps and their skills.

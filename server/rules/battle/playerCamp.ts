@@ -27,7 +27,7 @@ import {
   getUnitStrength,
   type Strength,
 } from '../../../src/data/strength';
-import { rowsOf, splitNumbers } from '../../../src/data/tables';
+import { rowsOf } from '../../../src/data/tables';
 import { Clock } from '../../clock';
 import { throwRequestError } from '../../net/requestHandler';
 import type { Player } from '../../player/player';
@@ -88,21 +88,15 @@ function createPlayerHouse(player: Player, entityId: number): RoleInfoRecord {
   return createHouseRole(strength, PLAYER_CAMP, entityId, getHouseSkills(player));
 }
 
-/** Returns the learnt skills of the house and those of its current form, but not those of its other forms. */
+/** Returns the learnt skills of the house, without those of forms that it doesn't use. */
 function getHouseSkills(player: Player): SkillRecord[] {
   const { campLevel = 1, campType, skillInfoMap = {} } = storedCampOf(player, HOUSE);
   // The forms of the house are defined in the table of tower unlocks.
   const houseForm = campType ?? CastleData.castleBuildingsCfg(HOUSE)?.defaultAvatar ?? 0;
-  const currentFormSkills = splitNumbers(CastleData.getHouseFormById(houseForm)?.effectSkill);
-  const { houseFormSkills } = CastleData;
-  const skills: SkillRecord[] = [];
-  for (const { id, unlockSkill, unlockLv } of CastleData.getUnitUnlockCfgList(HOUSE)) {
-    const skill = Number(unlockSkill);
-    const isLearnt = skill > 0 && unlockLv <= campLevel && !houseFormSkills.includes(skill);
-    if (isLearnt || currentFormSkills.includes(skill))
-      skills.push(createSkillRecord(skill, skillInfoMap[id] ?? 1));
-  }
-  return skills;
+  return CastleData.getUnitUnlockCfgList(HOUSE)
+    .filter(({ unlockSkill, unlockLv }) => unlockSkill && unlockLv <= campLevel)
+    .filter(({ unlockSkill }) => CastleData.hasFormSkill(houseForm, unlockSkill))
+    .map(({ id, unlockSkill }) => createSkillRecord(Number(unlockSkill), skillInfoMap[id] ?? 1));
 }
 
 function getTacticSkills(player: Player): SkillRecord[] {

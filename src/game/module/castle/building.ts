@@ -1,10 +1,10 @@
 import { BonusItem } from '../../../base/bonus';
 import { BattleRogueData } from '../../../data/cardData';
 import { HOUSE } from '../../../data/careers';
+import { CastleData } from '../../../data/castleData';
 import { FeatureId } from '../../../data/features';
 import { Attr } from '../../../data/props';
 import type { HouseFormRow } from '../../../data/rows';
-import { splitNumbers } from '../../../data/tables';
 import { PanelManager } from '../../../framework/panels/panelManager';
 import { bindBadge } from '../../badges/badgeTree';
 import { bindBattleComponents } from '../../battle/hud/binder';
@@ -210,12 +210,11 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     ui.img_inbattle.visible = isInUse;
     this.showArrows(index, houseForms.length);
   }
-  /** The first form lists all skills of the house, every other form only its own. */
+  /** The first form lists all skills of the house, every other form those that it has in battle. */
   private skillsOf(building: BuildingInfo, index: number): LevelRow[] {
     const rows = this.createLevelRows(building);
     if (index === 0) return rows;
-    const formSkills = splitNumbers(this.houseForms[index].effectSkill);
-    return rows.filter(({ row }) => formSkills.includes(Number(row.unlockSkill)));
+    return rows.filter(({ row, shownForm }) => CastleData.hasFormSkill(shownForm, row.unlockSkill));
   }
   /** Shows an attribute of the house. */
   private drawHouseAttr({ propType, propValue }: Attribute, cell: AttrComp): void {

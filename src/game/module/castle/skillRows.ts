@@ -101,7 +101,7 @@ export class M_CastleUpgradeItem extends withCntlr(CastleUpgradeItem, LevelRowCn
 class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
   /** Called with the explanation of the skill when the player taps its icon. */
   infoHandler: ((text: string) => void) | null = null;
-  /** Called with the ID of the house form that the player must unlock for the skill. */
+  /** Called with the ID of the house form that has the skill. */
   formHandler: ((houseForm: number) => void) | null = null;
 
   protected override get centeredElements(): UIObject[] {
@@ -114,29 +114,28 @@ class SkillRowCntlr extends RowCntlr<CastleUpgradeCampItem> {
       this.infoHandler?.(castleService().getCampSkillEffect(Number(this._data.row.unlockSkill))),
     );
     this._ui.btn_up.onClick(() => {
-      const { missingForm } = this;
-      if (missingForm) this.formHandler?.(missingForm);
+      const { otherForm } = this;
+      if (otherForm) this.formHandler?.(otherForm);
       else GameModuleMgr.me.openModule(FeatureId.CastleUpgradeSkill, this._data.row);
     });
   }
-  /** Returns the house form that a skill still needs at this level. Null if the dialog already shows this form. */
-  private get missingForm(): number | null {
+  /** Returns the house form that has the skill, if the shown one never has it. Null while the level is too low. */
+  private get otherForm(): number | null {
     const { row, level, shownForm } = this._data;
-    if (level < row.unlockLv || castleService().isSkillUnlocked(row)) return null;
-    const houseForm = castleService().getCampSkillEffect2CampId(Number(row.unlockSkill));
-    return houseForm === shownForm ? null : houseForm;
+    if (level < row.unlockLv || CastleData.hasFormSkill(shownForm, row.unlockSkill)) return null;
+    return CastleData.findRequiredForm(row.unlockSkill);
   }
   protected override onRefresh(): void {
     const { row } = this._data;
-    const { _ui: ui, missingForm } = this;
-    const isReached = castleService().isSkillUnlocked(row);
+    const { _ui: ui, otherForm } = this;
+    const isReached = !otherForm && castleService().isSkillUnlocked(row);
     const skillLevel = getSkillLevel(row);
     this.showText(formatSkillText(row, skillLevel), isReached);
     ui.btn_camp.icon = getSkillIcon(row);
     ui.btn_camp.grayed = !isReached;
-    ui.gp_lv.visible = !isReached && !missingForm;
-    ui.btn_up.visible = Boolean(missingForm) || (isReached && skillLevel < castleService().skillMaxLv);
-    ui.btn_up.title = missingForm ? '解锁' : '升级';
+    ui.gp_lv.visible = !isReached && !otherForm;
+    ui.btn_up.visible = Boolean(otherForm) || (isReached && skillLevel < castleService().skillMaxLv);
+    ui.btn_up.title = otherForm ? '查看' : '升级';
     bindBadge(ui.btn_up.comp_redPoint, 'CASTLE_SKILL_CAN_LEVEL_UP_ITEM', row.id);
   }
 }

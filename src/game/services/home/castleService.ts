@@ -237,10 +237,8 @@ export class CastleService extends ServiceBaseWithReconnect {
   /** Returns whether the house has learnt a skill. Skills of a form for sale also require this form. */
   isSkillUnlocked({ unlockSkill, unlockLv }: BuildingUnlockRow): boolean {
     const { campLevel = 1, unlockTypeList = [] } = this.getStoredCamp(HOUSE);
-    const form = CastleData.getTowerUnlockCfgList(HOUSE).find(
-      ({ unitType: price, effectSkill }) => price && splitNumbers(effectSkill).includes(Number(unlockSkill)),
-    );
-    return campLevel >= unlockLv && (!form || unlockTypeList.includes(form.id));
+    const requiredForm = CastleData.findRequiredForm(unlockSkill);
+    return campLevel >= unlockLv && (requiredForm === null || unlockTypeList.includes(requiredForm));
   }
   /** Returns whether a skill of the house is unlocked, and the player can pay for its next level. */
   getCampSkillIsLevelUp(rowId: number): boolean {
