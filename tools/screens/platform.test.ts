@@ -12,7 +12,7 @@ import { createLoggedPage, getFrontObject, getObject, START } from './testing/st
 
 const ACCOUNT = 'player 7';
 const usedTokens = new Set<unknown>();
-const { game, page, log, step, open, tap } = createLoggedPage({
+const { game, page, log, step, open, tap, tapOffer } = createLoggedPage({
   search: '?username=7&token=once&channel_name=forest&inviteusername=1',
   server: {
     // The platform accepts each token only once.
@@ -52,6 +52,7 @@ it('a player of a platform reaches the lobby, chats and pays', async () => {
   await tap('btn_notice');
   await tap('btn_close');
   await tap('btn_startGame', 200);
+  await tapOffer();
   await tap('btn_pay');
   const { GameModuleMgr } = await import('../../src/game/registry/gameModuleMgr');
   await step('opens the chat', () => GameModuleMgr.me.openUntyped(FeatureId.Chat));

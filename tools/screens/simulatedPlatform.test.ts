@@ -23,7 +23,6 @@ it('a player shares the game, and gets the rewards for its shortcut and side bar
   game.game.runForPlayer(uid, 'test', playerSetups.midgame);
   await open();
   await tap('btn_startGame', 200);
-  await goBack();
   await tap('btn_addDesktop');
   await tap('btn_share');
   await goBack();

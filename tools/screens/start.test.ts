@@ -14,7 +14,7 @@ interface ZoneChooser {
   chooseZone(id: unknown): { zoneStatus: number } | undefined;
 }
 
-const { game, page, log, step, open, tap, answer } = createLoggedPage();
+const { game, page, log, step, open, tap, tapOffer, answer } = createLoggedPage();
 
 /** Taps the row of a list that contains this text. */
 const choose = (text: string): Promise<void> =>
@@ -81,6 +81,7 @@ it('a returning player reaches the lobby, pays, and reconnects', async () => {
   await tap('btn_tips', 3);
   await tap('btn_startGame');
   await step('waits for the lobby', () => {}, 200);
+  await tapOffer();
   await tap('btn_pay');
   await goBack();
   await tap('btn_pay');

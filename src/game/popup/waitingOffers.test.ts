@@ -51,7 +51,8 @@ it.each([
 ])('an offer that loads too late doesn’t cover $place, but opens afterwards', ({ leave, comeBack }) => {
   client.wait(DAY_MS);
   closeOffers();
-  client.wait(DAY_MS);
+  // The same offer returns after three days.
+  client.wait(3 * DAY_MS);
   setTextureLoader((_url, done) => void pendingTextures.push(() => done(null)));
   PopupModuleMgr.me.startPopup();
   setTextureLoader((_url, done) => done(null));

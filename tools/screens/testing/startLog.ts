@@ -9,12 +9,14 @@ import { click, visibleObjectsIn } from '../../../server/testing/screens';
 import { ByteReader } from '../../../src/base/bytes';
 import { RandomUtil } from '../../../src/base/randomUtil';
 import { type Frame, FrameKind } from '../../../src/base/socketFrames';
+import { FeatureId } from '../../../src/data/features';
 import { UIComponent } from '../../../src/engine/ui/uiComponent';
 import type { UIObject } from '../../../src/engine/ui/uiObject';
 import { FloatTipsManager } from '../../../src/framework/panels/floatTips';
 import { LayerManager } from '../../../src/framework/panels/layerManager';
 import { PanelManager } from '../../../src/framework/panels/panelManager';
 import { MusicConst } from '../../../src/framework/sounds/musicConst';
+import { ImagePathUtils } from '../../../src/game/utils/imagePathUtils';
 import type { PlatformSdk } from '../../../src/login/environment/environment';
 import { readRequest } from '../../../src/protocol/codec/readRequest';
 import type { Message } from '../../../src/protocol/fieldTypes';
@@ -242,6 +244,11 @@ export function createLoggedPage(platform?: Omit<PagePlatform, 'sdk'>) {
     open: (): Promise<void> => step('opens the page', () => import('../../../src/main').then(watchPlatform)),
     tap: (name: string, frames?: number): Promise<void> =>
       step(`taps ${name}`, () => click(getObject(name)), frames),
+    /** Opens the pack for the first payment from the lobby. */
+    tapOffer: (): Promise<void> =>
+      step('taps the offer', () =>
+        click(getFrontObject('offer', ({ icon }) => icon === ImagePathUtils.getFunIcon(FeatureId.FirstPay))),
+      ),
     /** Taps a button of the page's own dialog. */
     answer: (text: string): Promise<void> =>
       step(`answers ${text}`, () => {

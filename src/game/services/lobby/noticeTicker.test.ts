@@ -25,8 +25,6 @@ it('notices of the server scroll over the page for battles, and wait while anoth
   modules.openModule(FeatureId.Lobby);
   modules.openModule(FeatureId.Challenge);
   client.wait();
-  // Opens by itself in the lobby.
-  modules.closeModule(FeatureId.FirstPay);
   const isShown = (): boolean => {
     client.wait();
     return serviceOf('LobbyService').isNoticeVisible;
