@@ -86,6 +86,7 @@ export const strongConstantSetting: StrategyTipSettingsRow[] = [{ time: 300 }];
  */
 export const strongMethod: StrategyTipRow[] = [
   defineTip('camp', 'Castle', '升级兵营，对应职业的英雄都会变强'),
+  defineTip('sweep', 'LevelSweep', '扫荡打过的关卡，能拿到很多训练手册'),
   defineTip('tactic', 'Tactics', '战术冷却好就用，往敌人最挤的地方放'),
   defineTip('career', 'LevelInfo', '敌人的职业写在关卡信息里，换上克制他们的英雄'),
   defineTip('star', 'HeroRoot', '新伙伴都上阵了吗？碎片攒够了，还能给英雄升星'),

@@ -9,6 +9,7 @@ const ADVICE_ICONS = {
   career: ['crossed-swords', '#ffd9d4', '#e2506a'],
   tactic: ['wood', '#ffe6c0', '#d9822c'],
   camp: ['castle', '#d2f0ff', '#4f9df2'],
+  sweep: ['fast-forward-button', '#d2f0ff', '#3f7df0'],
   star: ['star', '#fff0b0', '#f3a52f'],
   recruit: ['beer-mug', '#e3c8ff', '#8a5cf0'],
   equip: ['shield', '#d2f0ff', '#3f7df0'],
