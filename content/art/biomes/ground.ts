@@ -115,6 +115,32 @@ export function ripple({ startX, y, halfWaveLength, amplitude }: Ripple): string
   return `M${startX} ${y}${waves.join('')}`;
 }
 
+/** Layer of the strips along both sides of the battlefield. */
+interface SideLayer {
+  /** Average distance in px of its edge from the side. */
+  width: number;
+  color: string;
+  opacity?: number;
+}
+/**
+ * Draws strips with a jagged edge along both sides of the player's ground. `steps` are the sections of the edge, which
+ * repeat from top to bottom. The widest layer comes first.
+ */
+export function jaggedSides(steps: Point[], layers: SideLayer[]): string {
+  const stepsHeight = steps.reduce((sum, [, height]) => sum + height, 0);
+  const edge = steps
+    .map(([dx, dy]) => `l${dx} ${dy}`)
+    .join('')
+    .repeat(Math.ceil(GROUND_AREA.height / stepsHeight));
+  const leftSide = layers
+    .map(
+      ({ width, color, opacity = 1 }) =>
+        `<path d="M-20 190H${width}${edge}H-20Z" fill="${color}" opacity="${opacity}"/>`,
+    )
+    .join('');
+  return leftSide + transform(leftSide, { x: 640, scaleX: -1 });
+}
+
 /** Places a flat drawing with a random rotation and size. */
 export const placeRandomly = (
   random: () => number,
