@@ -1,11 +1,36 @@
 // The biomes of the campaign. Never reorder them, because levels refer to them by index.
 
+import { aurora } from './aurora';
+import { bamboo } from './bamboo';
+import { beach } from './beach';
 import type { Biome } from './biome';
+import { crystalCave } from './crystalCave';
 import { desert } from './desert';
 import { lava } from './lava';
+import { lotusPond } from './lotusPond';
 import { maples } from './maple';
 import { meadow } from './meadow';
+import { mushrooms } from './mushrooms';
 import { nightCity } from './nightCity';
+import { sakura } from './sakura';
+import { skyRuins } from './skyRuins';
 import { snow } from './snow';
+import { wheat } from './wheat';
 
-export const BIOMES = { meadow, maples, snow, desert, lava, nightCity } satisfies Record<string, Biome>;
+export const BIOMES = {
+  meadow,
+  maples,
+  snow,
+  desert,
+  lava,
+  nightCity,
+  lotusPond,
+  sakura,
+  beach,
+  mushrooms,
+  bamboo,
+  wheat,
+  crystalCave,
+  aurora,
+  skyRuins,
+} satisfies Record<string, Biome>;
