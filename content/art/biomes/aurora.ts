@@ -1,8 +1,9 @@
 // Polar night: long cracks in dark ice that reflects the aurora, igloos and a ship that is frozen in.
 
-import { createSeededRandom, draw, transform } from '../svg';
+import { draw, transform } from '../svg';
 import type { Biome } from './biome';
 import { type Area, ellipse, GROUND_AREA, jaggedSides, type Point, scatter, slabs } from './ground';
+import { starrySky } from './sky';
 
 const AURORA_GREEN = '#7dffc0';
 const AURORA_VIOLET = '#b794ff';
@@ -144,10 +145,7 @@ const sky = draw((defs) => {
       [0.85, color, 0.75],
       [1, color, 0.95],
     ]);
-  const stars = scatter(createSeededRandom(8), 40, { x: 0, y: 0, width: 552, height: 62 }, (x, y) =>
-    ellipse(x, y, 1.2, 1.2, '#ffffff', 0.8),
-  );
-  return `${stars.join('')}
+  return `${starrySky(62)}
     ${auroraCurtain({ startX: 0, endX: 552, y: 32, height: 52, phase: 2.4 }, gradientOf(AURORA_VIOLET, AURORA_GREEN))}
     ${auroraCurtain({ startX: 0, endX: 552, y: 44, height: 60, phase: -0.5 }, gradientOf(AURORA_GREEN, AURORA_VIOLET))}`;
 });

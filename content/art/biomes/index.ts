@@ -6,6 +6,7 @@ import { beach } from './beach';
 import type { Biome } from './biome';
 import { crystalCave } from './crystalCave';
 import { desert } from './desert';
+import { lanternMarket } from './lanternMarket';
 import { lava } from './lava';
 import { lotusPond } from './lotusPond';
 import { maples } from './maple';
@@ -33,4 +34,5 @@ export const BIOMES = {
   crystalCave,
   aurora,
   skyRuins,
+  lanternMarket,
 } satisfies Record<string, Biome>;
