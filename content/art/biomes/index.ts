@@ -11,6 +11,7 @@ import { lava } from './lava';
 import { lotusPond } from './lotusPond';
 import { maples } from './maple';
 import { meadow } from './meadow';
+import { moonOasis } from './moonOasis';
 import { mushrooms } from './mushrooms';
 import { nightCity } from './nightCity';
 import { sakura } from './sakura';
@@ -35,4 +36,5 @@ export const BIOMES = {
   aurora,
   skyRuins,
   lanternMarket,
+  moonOasis,
 } satisfies Record<string, Biome>;
