@@ -64,8 +64,8 @@ const sandcastle = `
   <path d="M-30 3 V-20 H-26 V-25 H-20 V-20 H-16 V-25 H-10 V-14 H10 V-30 H14 V-35 H20 V-30 H24 V-35 H30 V3 Q0 10 -30 3Z" fill="#efc878"/><path d="M22 5 V-30 H24 V-35 H30 V3Z M-14 6 V-20 H-10 V-14 H-4 V7Z" fill="#c49450"/>
   <path d="M-5 6 V-3 Q0 -9 5 -3 V6Z" fill="#9a6a3c"/><path d="M20 -35 V-50" stroke="#8a5c40" stroke-width="2.500"/><path d="M20 -51 L33 -46 L20 -41Z" fill="#ff6a55"/>`;
 
-const starfish = `<path d="M0 -12 Q3 -4 11 -4 Q5 2 7 10 Q0 5 -7 10 Q-5 2 -11 -4 Q-3 -4 0 -12Z" fill="#f58a5a" stroke="#f58a5a" stroke-width="3" stroke-linejoin="round"/>`;
-const shell = `<path d="M0 9 Q-12 2 -10 -5 Q0 -14 10 -5 Q12 2 0 9Z" fill="#fff3ea"/><path d="M0 8 L-6 -6 M0 8 V-8 M0 8 L6 -6" stroke="#f0b0a0" stroke-width="2" stroke-linecap="round"/>`;
+export const starfish = `<path d="M0 -12 Q3 -4 11 -4 Q5 2 7 10 Q0 5 -7 10 Q-5 2 -11 -4 Q-3 -4 0 -12Z" fill="#f58a5a" stroke="#f58a5a" stroke-width="3" stroke-linejoin="round"/>`;
+export const shell = `<path d="M0 9 Q-12 2 -10 -5 Q0 -14 10 -5 Q12 2 0 9Z" fill="#fff3ea"/><path d="M0 8 L-6 -6 M0 8 V-8 M0 8 L6 -6" stroke="#f0b0a0" stroke-width="2" stroke-linecap="round"/>`;
 
 /** Sea of the popup's landscape. */
 const bay = `<path d="M0 98 H552 V140 Q440 132 350 146 Q230 166 120 150 Q50 142 0 158Z" fill="#e9c987"/><path d="M0 98 H552 V134 Q440 126 350 140 Q230 160 120 144 Q50 136 0 152Z" fill="#ffffff"/>

@@ -47,12 +47,12 @@ interface SlabOptions {
   jitter: number;
 }
 
-/** Returns the paths of hexagonal slabs that fill an area. */
-export function slabs(
+/** Returns the corners of hexagonal slabs that fill an area. */
+export function slabCorners(
   random: () => number,
   { x, y, width, height }: Area,
   { size: [slabWidth, slabHeight], gap, jitter }: SlabOptions,
-): string[] {
+): Point[][] {
   const corners = new Map<string, Point>();
   // Neighbours share their corners. They are on a grid of half columns and third rows, here for the first slab:
   //
@@ -71,13 +71,13 @@ export function slabs(
     corners.set(key, newCorner);
     return newCorner;
   };
-  const paths: string[] = [];
+  const polygons: Point[][] = [];
   for (let row = 0; row * slabHeight <= height + slabHeight; row++)
     for (let i = 0; i * slabWidth <= width + slabWidth; i++) {
       // Odd rows are shifted by half a slab.
       const left = 2 * i - (row % 2 ? 1 : 2);
       const top = 3 * row - 2;
-      const points = [
+      const points: Point[] = [
         corner(left + 1, top - 1),
         corner(left + 2, top),
         corner(left + 2, top + 2),
@@ -87,18 +87,19 @@ export function slabs(
       ];
       const centerX = points.reduce((sum, [px]) => sum + px, 0) / points.length;
       const centerY = points.reduce((sum, [, py]) => sum + py, 0) / points.length;
-      paths.push(
-        path(
-          points.map(([px, py]) => {
-            const [dx, dy] = [centerX - px, centerY - py];
-            const fraction = gap / Math.hypot(dx, dy);
-            return [px + dx * fraction, py + dy * fraction];
-          }),
-        ),
+      polygons.push(
+        points.map(([px, py]) => {
+          const [dx, dy] = [centerX - px, centerY - py];
+          const fraction = gap / Math.hypot(dx, dy);
+          return [px + dx * fraction, py + dy * fraction];
+        }),
       );
     }
-  return paths;
+  return polygons;
 }
+/** Returns the paths of hexagonal slabs that fill an area. */
+export const slabs = (random: () => number, area: Area, options: SlabOptions): string[] =>
+  slabCorners(random, area, options).map(path);
 
 interface Ripple {
   startX: number;

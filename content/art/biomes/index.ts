@@ -4,6 +4,7 @@ import { aurora } from './aurora';
 import { bamboo } from './bamboo';
 import { beach } from './beach';
 import type { Biome } from './biome';
+import { coralReef } from './coralReef';
 import { crystalCave } from './crystalCave';
 import { desert } from './desert';
 import { lanternMarket } from './lanternMarket';
@@ -37,4 +38,5 @@ export const BIOMES = {
   skyRuins,
   lanternMarket,
   moonOasis,
+  coralReef,
 } satisfies Record<string, Biome>;
