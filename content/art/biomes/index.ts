@@ -4,6 +4,7 @@ import { aurora } from './aurora';
 import { bamboo } from './bamboo';
 import { beach } from './beach';
 import type { Biome } from './biome';
+import { clockwork } from './clockwork';
 import { coralReef } from './coralReef';
 import { crystalCave } from './crystalCave';
 import { desert } from './desert';
@@ -39,4 +40,5 @@ export const BIOMES = {
   lanternMarket,
   moonOasis,
   coralReef,
+  clockwork,
 } satisfies Record<string, Biome>;
