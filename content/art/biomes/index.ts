@@ -8,6 +8,7 @@ import { clockwork } from './clockwork';
 import { coralReef } from './coralReef';
 import { crystalCave } from './crystalCave';
 import { desert } from './desert';
+import { graveyard } from './graveyard';
 import { lanternMarket } from './lanternMarket';
 import { lava } from './lava';
 import { lotusPond } from './lotusPond';
@@ -41,4 +42,5 @@ export const BIOMES = {
   moonOasis,
   coralReef,
   clockwork,
+  graveyard,
 } satisfies Record<string, Biome>;
