@@ -22,6 +22,8 @@ const MIN_SHOWN_COUNT = 10;
 const SESSION_HOURS: Record<number, number[]> = { 1: [20], 2: [12, 20], 3: [8, 13, 20] };
 
 interface Battle {
+  /** Session of the day, from 0. */
+  session: number;
   /** Level of the campaign. Tower floors are negative. */
   level: number;
   isWon: boolean;
@@ -58,6 +60,7 @@ export async function* simulatePlayer(
   const client = startServices(game, useFakeTimers());
   /** Battles of the current day. */
   const battles: Battle[] = [];
+  let currentSession = 0;
   const fight: DailyPlayerOptions['fight'] = (param, hasLostBefore) => {
     const playStyle = adaptsAfterDefeat && hasLostBefore ? SKILLED_PLAYER : AVERAGE_PLAYER;
     const { verifiedResult, battleMs, winCamp, errors } = play(param, {
@@ -66,6 +69,7 @@ export async function* simulatePlayer(
     if (!verifiedResult) throw new Error(`A battle has no end: ${errors[0]}`);
     const { floor, chapterId } = param.modeData!;
     battles.push({
+      session: currentSession,
       level: floor ? -floor : chapterId!,
       isWon: winCamp === PLAYER_CAMP,
       seconds: Math.round(battleMs / 1000),
@@ -79,7 +83,8 @@ export async function* simulatePlayer(
   // The first day starts at the next midnight.
   const firstDayStart = DateUtil.getLocalDayStartTime(Clock.now()) + DAY_MS;
   for (let day = 1; day <= days; day++) {
-    for (const hour of SESSION_HOURS[sessionsPerDay]) {
+    for (const [session, hour] of SESSION_HOURS[sessionsPerDay].entries()) {
+      currentSession = session;
       const sessionStart = firstDayStart + (day - 1) * DAY_MS + hour * HOUR_MS;
       client.wait(Math.max(0, sessionStart - Clock.now()));
       player.playSession(day);

@@ -70,6 +70,28 @@ function summarizeProgress(days: Day[]): string {
   return `${summary}, at most ${maxNewLevels} on one day after day ${EXCLUDED_DAYS}`;
 }
 
+/** Periods for which the share of successful sessions is reported. The first day is different, because all levels are easy. */
+const REPORTED_PERIODS = [
+  { from: 2, to: 7 },
+  { from: 8, to: 14 },
+  { from: 15, to: 30 },
+];
+const formatPercent = (part: number, whole: number): string => `${Math.round((100 * part) / whole)} %`;
+/** Summarises in how many sessions the player won a level, and how many battles of the campaign. */
+function summarizeVictories(days: Day[], sessionsPerDay: number): string {
+  const summaries = REPORTED_PERIODS.filter(({ to }) => to <= days.length).map(({ from, to }) => {
+    const periodDays = days.slice(from - 1, to);
+    const battles = periodDays.flatMap((day) =>
+      day.battles.filter(({ level }) => level > 0).map((battle) => ({ ...battle, day: day.day })),
+    );
+    const victories = battles.filter(({ isWon }) => isWon);
+    const successfulSessions = new Set(victories.map(({ day, session }) => `${day} ${session}`));
+    const sessionShare = formatPercent(successfulSessions.size, periodDays.length * sessionsPerDay);
+    return `days ${from} to ${to}: ${sessionShare} of sessions, ${formatPercent(victories.length, battles.length)} of battles`;
+  });
+  return `campaign victories, ${summaries.join('; ')}`;
+}
+
 /** Lists the days on which features were unlocked, with the number of features: "1: 14, 3: 16". */
 function summarizeFeatures(days: Day[]): string {
   const unlockDays = days.filter(({ featureCount }, i) => featureCount > (days[i - 1]?.featureCount ?? 0));
@@ -84,19 +106,20 @@ function summarizeInventory(day: Day | undefined): string {
 
 const formatRow = (...texts: (string | number)[]): string => `| ${texts.join(' | ')} |`;
 
-function summarizePlayer(name: string, days: Day[]): string[] {
+function summarizePlayer(profile: PlayerProfile, days: Day[]): string[] {
   const lastDay = days.at(-1)!;
   const dayAt = (day: number): Day | undefined => days[day - 1];
   const dayOfLastLevel = days.find(({ level }) => level === lastDay.level)!.day;
   const inventories = INVENTORY_DAYS.map((day) => ({ day, inventory: summarizeInventory(dayAt(day)) }));
   return [
     formatRow(
-      name,
+      describeProfile(profile),
       ...REPORTED_DAYS.map((day) => dayAt(day)?.level ?? ''),
       `${lastDay.level} on day ${dayOfLastLevel}`,
     ),
     `  ${summarizeBattles(days)}`,
     `  ${summarizeProgress(days)}`,
+    `  ${summarizeVictories(days, profile.sessionsPerDay)}`,
     `  features by day: ${summarizeFeatures(days)}`,
     `  floor ${lastDay.towerFloor}, camps ${lastDay.camps.join(' ')}, research ${lastDay.research}, outposts ${lastDay.outposts.join(' ')}, ` +
       `equipment ${lastDay.equipLevels.join(' ')}, ${lastDay.heroes} heroes with ${lastDay.stars} stars, medal ${lastDay.medal}`,
@@ -124,7 +147,7 @@ export async function simulateAllProfiles({
     label: `simulating ${days} days of ${tasks.length} players`,
     usesProcessPerTask: true,
   });
-  const summaries = results.map((days, i) => summarizePlayer(describeProfile(tasks[i].profile), days));
+  const summaries = results.map((days, i) => summarizePlayer(tasks[i].profile, days));
   return [
     formatRow('player', ...REPORTED_DAYS.map((day) => `day ${day}`), 'last level'),
     ...summaries.flat(),
