@@ -44,7 +44,9 @@ it('animates the rows when a list opens or most of its records change, and updat
 });
 
 it('reports a tap on a row, unless the row shows another record before the release', () => {
-  const { pointer } = LayerManager.instance.stage;
+  const { stage } = LayerManager.instance;
+  Object.assign(stage, { width: 640, height: 1136 });
+  const { pointer } = stage;
   const taps: string[] = [];
   const rows = new CL_ListComp<{ id: string; level: number }>(createList(), [], null).onClick(
     ({ id, level }, _cell, index) => taps.push(`${id} ${level} at ${index}`),
