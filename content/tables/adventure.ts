@@ -24,6 +24,7 @@ import type {
   OutpostRow,
 } from '../../src/data/rows';
 import { heroes } from '../world/heroes';
+import { getLevelOfMilestone } from '../world/milestones';
 
 const SAWMILL_ID = 4;
 /**
@@ -73,8 +74,8 @@ export const adventureTimesLimitSetting: OutpostRow[] = outposts.map(
     gapTime: intervalMinutes,
     // One day, so that players who collect once a day lose nothing.
     maxTime: 1440,
-    // The first hero slot is always unlocked, the others after levels 20 and 40.
-    appointCondition: '1:0#1:20#1:40',
+    // The first hero slot is always unlocked, the others after these levels.
+    appointCondition: '1:0#1:20#1:72',
   }),
 );
 
@@ -82,8 +83,8 @@ export const adventureTimesLimitSetting: OutpostRow[] = outposts.map(
 function getUpgradeCondition(outpostId: number, level: number): string {
   const { campaignLevel, sawmill } = OutpostRequirement;
   return outpostId === SAWMILL_ID
-    ? `${campaignLevel}:${8 + level}`
-    : `${campaignLevel}:${10 + level}#${sawmill}:${level}`;
+    ? `${campaignLevel}:${getLevelOfMilestone(8 + level)}`
+    : `${campaignLevel}:${getLevelOfMilestone(10 + level)}#${sawmill}:${level}`;
 }
 
 const MAX_LEVEL = 25;

@@ -27,6 +27,7 @@ import { BALANCE } from '../world/balance';
 import { type Chapter, chapters, LEVELS_IN_CHAPTER, MID_BOSS_INDEX } from '../world/chapters';
 import { COURSES, type Course, type CourseName, WAVE_STARTS } from '../world/courses';
 import { heroes } from '../world/heroes';
+import { getMilestoneAt } from '../world/milestones';
 import { type MonsterId, monsterOf } from '../world/monsters';
 import { FIRST_LEVEL_STRENGTHS, getExpectedCampLevel, TRAINING_CAMP_STATS } from '../world/strength';
 import { unlockLevelOf } from './modules';
@@ -179,9 +180,9 @@ export const chapterDungeonSetting: LevelEnemyRow[] = [
   ...levels.flatMap(enemiesOf),
 ];
 
-const goldAt = (id: number): number => 230 * 1.035 ** id;
+const goldAt = (id: number): number => 230 * 1.035 ** getMilestoneAt(id);
 /** Number of training books. It grows because camps require more and more. */
-const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, id - 10);
+const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, getMilestoneAt(id) - 10);
 /**
  * Returns a career whose books the level rewards. `step` numbers the rewards of a level, which are for different
  * careers.
@@ -202,10 +203,16 @@ function suggestedHeroes({ leader }: Level): string {
     .join('#');
 }
 
-/** Every third level improves an outpost, and every 15th level all of them. Returns "outpost:amount". */
-function adventureAdd(id: number): string {
-  if (id % 15 === 0) return `${ALL_OUTPOSTS}:500`;
-  return ['1:10', '2:1', '3:1'][(id / 3) % 3];
+/**
+ * Every third milestone improves an outpost, and every 15th all of them. Returns "outpost:amount" for a level that reaches such
+ * a milestone, and null for others.
+ */
+function adventureAdd(id: number): string | null {
+  const milestone = Math.floor(getMilestoneAt(id));
+  const isNew = milestone > Math.floor(getMilestoneAt(id - 1));
+  if (!isNew || milestone % 3 !== 0) return null;
+  if (milestone % 15 === 0) return `${ALL_OUTPOSTS}:500`;
+  return ['1:10', '2:1', '3:1'][(milestone / 3) % 3];
 }
 
 /**
@@ -238,6 +245,7 @@ export const chapterSetting: CampaignLevelRow[] = [
   ...levels.map((level): CampaignLevelRow => {
     const { id, chapter } = level;
     const goldReward = goldAt(id);
+    const outpostBonus = adventureAdd(id);
     return {
       id,
       chapter: chapter.id,
@@ -261,7 +269,7 @@ export const chapterSetting: CampaignLevelRow[] = [
       showMonster: [...shownMonstersOf(level)].join('#'),
       leader: level.leader,
       suggestHero: suggestedHeroes(level),
-      ...(id % 3 === 0 && { adventureAdd: adventureAdd(id) }),
+      ...(outpostBonus && { adventureAdd: outpostBonus }),
     };
   }),
 ];
@@ -275,33 +283,55 @@ const HERO_REWARDS: Record<number, number> = {
   13: 202,
   17: 402,
   22: 103,
-  27: 303,
-  33: 503,
+  36: 303,
+  53: 503,
 };
 const ALWAYS_EARNED = -1;
 /** Health that the house must have left for each star, in percent. */
 const STAR_CONDITIONS = [ALWAYS_EARNED, 50, 100] as const;
-export const dungeonStarRewardSetting: StarRewardRow[] = levels.flatMap(({ id, index }) => {
-  const rewards = [
-    HERO_REWARDS[id] ? heroCard(HERO_REWARDS[id]) : gold(goldAt(id) * 2),
-    index % 5 === 4 ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), bookCountAt(id) * 2),
-    diamonds(index === LEVELS_IN_CHAPTER - 1 ? 50 : 20),
+/** Later levels are smaller steps, so each of them has smaller rewards than the first ones. */
+const LAST_LEVEL_WITH_LARGE_REWARDS = 20;
+const getStarRewards = (id: number, index: number): string[] => {
+  const hero = HERO_REWARDS[id] && heroCard(HERO_REWARDS[id]);
+  const isLast = index === LEVELS_IN_CHAPTER - 1;
+  if (id <= LAST_LEVEL_WITH_LARGE_REWARDS)
+    return [
+      hero || gold(goldAt(id) * 2),
+      isLast || index === MID_BOSS_INDEX
+        ? item(Item.recruitTicket)
+        : trainingBooks(careerAt(id, 2), bookCountAt(id) * 2),
+      diamonds(isLast ? 50 : 20),
+    ];
+  return [
+    hero || gold(goldAt(id) * 0.7),
+    isLast ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), bookCountAt(id) * 0.7),
+    diamonds(isLast ? 15 : 6),
   ];
-  return rewards.map((dungeonStarReward, i) => ({
+};
+export const dungeonStarRewardSetting: StarRewardRow[] = levels.flatMap(({ id, index }) =>
+  getStarRewards(id, index).map((dungeonStarReward, i) => ({
     id: (id - 1) * 3 + i + 1,
     dungeonID: id,
     needNum: i + 1,
     condition: STAR_CONDITIONS[i],
     dungeonStarReward,
-  }));
-});
+  })),
+);
 
 export const chapterRewardSetting: ChapterRewardRow[] = chapters.map(({ id, rewardHeroId }) => ({
   id,
-  chapterReward: concatRewards(
-    heroCard(rewardHeroId),
-    diamonds(100 + 50 * id),
-    item(Item.recruitTicket, 1 + id),
-    chest(id > 3 ? Chest.gold : Chest.silver, 2),
-  ),
+  chapterReward:
+    id * LEVELS_IN_CHAPTER <= LAST_LEVEL_WITH_LARGE_REWARDS
+      ? concatRewards(
+          heroCard(rewardHeroId!),
+          diamonds(100 + 50 * id),
+          item(Item.recruitTicket, 1 + id),
+          chest(Chest.silver, 2),
+        )
+      : concatRewards(
+          rewardHeroId !== undefined && heroCard(rewardHeroId),
+          diamonds(100),
+          item(Item.recruitTicket, 1 + Math.floor(id / 7)),
+          chest(id > 5 ? Chest.gold : Chest.silver),
+        ),
 }));

@@ -41,6 +41,7 @@ import type {
 } from '../../src/data/rows';
 import { RepeatPeriod } from '../../src/data/shopData';
 import { MONTHLY_COUNTER_OFFSET, TaskType } from '../../src/data/taskTypes';
+import { LEVELS_IN_CHAPTER } from '../world/chapters';
 import { sortByAmount } from './tasks';
 
 // Special values in lists of prices, and of `buyType`.
@@ -505,18 +506,19 @@ const PIGGY_BANK_PRODUCT_ID = 50001;
 const LEVEL_GIFT_PRODUCT_OFFSET = 60000;
 const FIRST_PAY_PRODUCT_ID = 70001;
 
-/** Packs after certain campaign levels, with a fixed reward and one to choose. */
+/** Packs after certain chapters, with a fixed reward and one to choose. */
 const LEVEL_GIFTS = [
-  { id: 1, level: 10, price: 12 },
-  { id: 2, level: 20, price: 30 },
-  { id: 3, level: 30, price: 30 },
-  { id: 4, level: 40, price: 68 },
-  { id: 5, level: 50, price: 68 },
+  { id: 1, chapter: 1, price: 12 },
+  { id: 2, chapter: 2, price: 30 },
+  { id: 3, chapter: 5, price: 30 },
+  { id: 4, chapter: 7, price: 68 },
+  { id: 5, chapter: 10, price: 68 },
 ];
-export const chapterActivityBasicSetting: LevelGiftRow[] = LEVEL_GIFTS.map(({ id, level }) => ({
+export const chapterActivityBasicSetting: LevelGiftRow[] = LEVEL_GIFTS.map(({ id, chapter }) => ({
   id,
-  name: `第${level}关庆功礼包`,
-  basicReward: concatRewards(diamonds(200 + 10 * level), gold(10000 * 2 ** (level / 10))),
+  chapter,
+  name: `第${chapter * LEVELS_IN_CHAPTER}关庆功礼包`,
+  basicReward: concatRewards(diamonds(200 + 100 * id), gold(10000 * 2 ** id)),
   choiceReward: concatRewards(
     item(Item.recruitTicket, 10),
     item(Item.treasureTicket, 10),

@@ -26,7 +26,7 @@ it.each([
   ['dailyTaskSetting', 7, { demand: 30 }, 'requires 30, but only 9 are possible per day'],
   [
     'achiveTaskSetting',
-    113,
+    114,
     { demand: 400 },
     expect.stringMatching(/^requires 400, but only \d+ are possible$/),
   ],

@@ -27,6 +27,7 @@ import type {
 } from '../../src/data/rows';
 import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { heroes } from '../world/heroes';
+import { getLevelOfMilestone } from '../world/milestones';
 import { MAX_STARS } from '../world/strength';
 
 /** Returns the types for tasks that count within a day or a month. Their names don't contain "in total". */
@@ -113,14 +114,15 @@ const ACHIEVEMENTS: [type: TaskType, requiredAmounts: Record<number, number>][] 
       103: 10,
       104: 15,
       105: 20,
-      106: 25,
-      107: 30,
-      108: 35,
-      109: 40,
-      110: 45,
-      111: 50,
-      112: 55,
-      113: 60,
+      106: 30,
+      107: 44,
+      108: 58,
+      109: 72,
+      110: 86,
+      111: 100,
+      112: 125,
+      113: 150,
+      114: 200,
     },
   ],
   [
@@ -183,7 +185,7 @@ const {
   digCells,
 } = TaskType;
 /**
- * Side tasks of each medal, which also requires two more campaign levels. Each medal uses the two types that were
+ * Side tasks of each medal, which also requires two more milestones of the campaign. Each medal uses the two types that were
  * used longest ago, among the unlocked features. Never reorder the list, because claims are saved by medal and
  * position.
  */
@@ -222,7 +224,7 @@ const SIDE_TASKS_BY_MEDAL: [SideTask, SideTask][] = [
 const medals = SIDE_TASKS_BY_MEDAL.map((sideTasks, i) => {
   const id = i + 1;
   const tasks: [type: TaskType, requiredAmount: number][] = [
-    [TaskType.reachLevel, id * 2],
+    [TaskType.reachLevel, getLevelOfMilestone(id * 2)],
     ...sideTasks.map((type): [TaskType, number] => [type, SIDE_TASKS[type](id)]),
   ];
   return { id, rank: Math.floor(i / MEDALS_IN_RANK), tasks };

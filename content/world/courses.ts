@@ -89,5 +89,67 @@ export const COURSES = defineCourses({
     // Otherwise strong players would destroy the house before the boss comes.
     houseHp: 60,
   },
+  /** The boss leads the attack. His army follows when the team has just defeated him. */
+  vanguard: {
+    leaders: [3, 3, 2, 2, 4, 8, 12, 14, 14, 14],
+    others: [
+      [1, 1, 1, 1, 2, 4, 6, 7, 7, 7],
+      [0, 0, 1, 1, 1, 2, 4, 5, 6, 6],
+      [0, 0, 0, 0, 1, 2, 2, 3, 4, 5],
+    ],
+    returningBossWave: 2,
+    bossWave: 4,
+    bossStrength: 1.2,
+    houseHp: 30,
+  },
+  /** A very strong boss with few companions. */
+  duel: {
+    leaders: [4, 4, 5, 5, 5, 3, 3, 3, 3, 3],
+    others: [
+      [1, 1, 2, 2, 3, 2, 2, 2, 2, 2],
+      [0, 0, 1, 1, 2, 1, 1, 2, 2, 2],
+      [0, 0, 0, 1, 1, 1, 1, 1, 1, 1],
+    ],
+    returningBossWave: 3,
+    bossWave: 6,
+    bossStrength: 2.2,
+    houseHp: 60,
+  },
+  /** Each wave is larger than the one before. The last ones decide the battle. */
+  flood: {
+    leaders: [1, 2, 3, 4, 6, 9, 12, 16, 21, 27],
+    others: [
+      [1, 1, 1, 2, 3, 4, 5, 7, 9, 12],
+      [0, 0, 1, 1, 2, 2, 3, 5, 7, 9],
+      [0, 0, 0, 0, 1, 1, 2, 3, 5, 7],
+    ],
+  },
+  /** Most monsters come in the first half, when every hero counts. */
+  ambush: {
+    leaders: [5, 12, 16, 16, 10, 5, 5, 6, 8, 8],
+    others: [
+      [2, 4, 6, 6, 4, 2, 2, 3, 4, 4],
+      [0, 2, 3, 4, 3, 1, 1, 2, 2, 3],
+      [0, 0, 2, 3, 2, 1, 1, 1, 2, 2],
+    ],
+  },
+  /** Few monsters, but each of them is strong. */
+  elite: {
+    leaders: [2, 3, 3, 4, 4, 5, 5, 6, 6, 7],
+    others: [
+      [1, 1, 2, 2, 2, 3, 3, 3, 3, 4],
+      [0, 1, 1, 1, 2, 2, 2, 3, 3, 3],
+      [0, 0, 1, 1, 1, 1, 2, 2, 2, 2],
+    ],
+  },
+  /** Two kinds of monsters take turns, so that a single career of heroes can't win. */
+  pairs: {
+    leaders: [5, 0, 10, 0, 14, 0, 17, 0, 20, 0],
+    others: [
+      [0, 5, 0, 10, 0, 14, 0, 16, 0, 18],
+      [0, 1, 1, 2, 2, 3, 3, 4, 4, 4],
+      [0, 0, 1, 1, 2, 2, 2, 3, 3, 3],
+    ],
+  },
 });
 export type CourseName = keyof typeof COURSES;

@@ -1,6 +1,7 @@
 // Main parameters of the battle balance. `npm run battle` shows their effects.
 
 import { type Career, HeroCareer } from '../../src/data/careers';
+import { findLevel } from './chapters';
 import type { FightingStyle, Tier } from './monsters';
 
 /**
@@ -89,18 +90,22 @@ export const FIGHTING_STYLES: Record<FightingStyle, StyleStats> = {
 /** Strength of the monsters in the first levels, which teach the game and are almost impossible to lose. */
 export const FIRST_LEVEL_STRENGTHS = [0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9, 1.95, 1.6];
 /**
- * [level, camp level] for the later levels: with these camps, players win half of their battles. Free players win about 20
- * levels on the first day. With three sessions a day, they then win about two a day, and need three weeks for all.
- * `npm run battle -- --days 30` simulates them.
+ * [level, camp level] for the later levels. With these camps, half of the battles are won by the teams that
+ * `npm run battle -- --balance levels` simulates. Free players have better heroes and tactics, so they win with lower
+ * camps: 20 to 35 levels on the first day, then about five a day with three sessions, and all in a month.
  */
-const CAMP_LEVEL_BY_LEVEL: CampLevelCurve = [
+const CAMP_LEVEL_BY_LEVEL: Curve = [
   [11, 2],
   [15, 9],
-  [50, 102],
-  [60, 148],
+  [22, 27.6],
+  [44, 50],
+  [101, 106],
+  [200, 193],
 ];
+/** Number of camp levels by which easy levels are easier. */
+const EASY_LEVEL_DISCOUNT = 7;
 /** [floor, camp level] for the tower, which takes players months. */
-const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
+const CAMP_LEVEL_BY_FLOOR: Curve = [
   [1, 12.5],
   [10, 36.5],
   [20, 60.5],
@@ -108,16 +113,20 @@ const CAMP_LEVEL_BY_FLOOR: CampLevelCurve = [
   [60, 178.5],
 ];
 
-/** Points between which the expected camp level is interpolated. */
-type CampLevelCurve = [level: number, campLevel: number][];
-const interpolate = (curve: CampLevelCurve) => (level: number) => {
+/** Points that are joined by straight lines. */
+export type Curve = [level: number, value: number][];
+/** Returns a function for the values of a curve. */
+export const interpolate = (curve: Curve) => (level: number) => {
   // The first and the last section are continued beyond the curve.
   const innerPoints = curve.slice(1, -1);
   const sectionIndex = innerPoints.filter(([pointLevel]) => pointLevel < level).length;
-  const [startLevel, startCampLevel] = curve[sectionIndex];
-  const [endLevel, endCampLevel] = curve[sectionIndex + 1];
-  return startCampLevel + ((endCampLevel - startCampLevel) * (level - startLevel)) / (endLevel - startLevel);
+  const [startLevel, startValue] = curve[sectionIndex];
+  const [endLevel, endValue] = curve[sectionIndex + 1];
+  return startValue + ((endValue - startValue) * (level - startLevel)) / (endLevel - startLevel);
 };
+/** Returns the expected camp level without the discount of easy levels. */
+const getUsualCampLevel = interpolate(CAMP_LEVEL_BY_LEVEL);
 /** Return the expected camp level for a level of the campaign, and for a floor of the tower. */
-export const getExpectedCampLevel = interpolate(CAMP_LEVEL_BY_LEVEL);
+export const getExpectedCampLevel = (level: number): number =>
+  getUsualCampLevel(level) - (findLevel(level)?.isEasy ? EASY_LEVEL_DISCOUNT : 0);
 export const getExpectedCampLevelOfFloor = interpolate(CAMP_LEVEL_BY_FLOOR);

@@ -20,6 +20,8 @@ const addScoreColumn = (field: string): string => `
 // migrations.
 const IS_CAMP = 'type = 29';
 const IS_LAST_WON_LEVEL = 'type = 30 AND id = 1';
+/** Progress of the task to reach a level. */
+const REACH_LEVEL_TASK = { type: 14, id: 14 };
 /** Highest floor of the tower before the current run. */
 const IS_TOWER_RECORD = 'type = 38 AND id = 2';
 /** Number of floors that the player has won in the current run. */
@@ -228,6 +230,20 @@ export const MIGRATIONS = [
   // Levels above 10 have other monsters, so their records would recommend the wrong heroes.
   `
   DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 10
+  `,
+  // Version 13
+  // From level 23 on, the campaign got more levels with smaller steps and other monsters. Features, tasks and other content
+  // are now unlocked by later levels. Players keep what they have unlocked, because the progress of the task to reach a level
+  // rises to the new level of the same strength, for example from 40 to 73. The last won level stays.
+  `
+  INSERT OR REPLACE INTO playerValues (uid, type, id, value)
+  SELECT uid, ${REACH_LEVEL_TASK.type}, ${REACH_LEVEL_TASK.id}, CAST(0.99 + CASE
+    WHEN level <= 30 THEN 22 + (level - 22) * 2.75
+    WHEN level <= 50 THEN 44 + (level - 30) * 2.85
+    ELSE 101 + (level - 50) * 5.1
+  END AS INTEGER)
+  FROM (SELECT uid, value + 0 AS level FROM playerValues WHERE ${IS_LAST_WON_LEVEL}) WHERE level > 22;
+  DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 20
   `,
 ];
 

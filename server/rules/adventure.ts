@@ -10,6 +10,7 @@ import {
   VentureType,
 } from '../../src/data/adventureData';
 import { getOutputBreakdown, getOutputRate } from '../../src/data/economy';
+import { getReachedLevel } from '../../src/data/levelData';
 import { Outposts, PlayerValues } from '../../src/data/storedValues';
 import { splitList } from '../../src/data/tables';
 import type { RequestContext } from '../net/requestContext';
@@ -17,7 +18,7 @@ import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { grant, pay } from './common/materials';
-import { isFeatureUnlocked, mainLevel } from './common/modules';
+import { isFeatureUnlocked } from './common/modules';
 import { createHeroStrengthGetter } from './common/strength';
 import { requireHero } from './heroes';
 
@@ -44,7 +45,7 @@ export function unlockOutposts({ player, now }: RequestContext): void {
 function isSlotOpen(player: Player, id: number, slot: number): boolean {
   const conditions = splitList(AdventureData.instance.getAdventureCfg(id)?.appointCondition);
   const condition = conditions[slot - 1];
-  return condition !== undefined && mainLevel(player) >= Number(condition.split(':')[1]);
+  return condition !== undefined && getReachedLevel(player) >= Number(condition.split(':')[1]);
 }
 
 /**
@@ -61,7 +62,7 @@ function getOutputPerMinute({ player, now }: RequestContext, outpost: Outpost): 
 /** Checks a requirement of the next level, written as "kind:value". */
 const isConditionMet = (player: Player, condition: string): boolean => {
   const [kind, value] = condition.split(':').map(Number);
-  if (kind === OutpostRequirement.campaignLevel) return mainLevel(player) >= value;
+  if (kind === OutpostRequirement.campaignLevel) return getReachedLevel(player) >= value;
   if (kind === OutpostRequirement.playerLevel) return (player.state.level ?? 1) >= value;
   if (kind === OutpostRequirement.sawmill)
     return (outpostOf(player, VentureType.FMC)?.adventureLevel ?? 0) >= value;

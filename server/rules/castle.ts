@@ -5,6 +5,7 @@ import { HOUSE } from '../../src/data/careers';
 import { CastleData } from '../../src/data/castleData';
 import { castleFeatures } from '../../src/data/features';
 import { toGoldCost } from '../../src/data/items';
+import { getReachedLevel } from '../../src/data/levelData';
 import { RoleData } from '../../src/data/roleData';
 import { Camps, type StoredCamp } from '../../src/data/storedValues';
 import { campLevel } from '../../src/data/strength';
@@ -12,7 +13,7 @@ import { type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { addTaskProgress, TaskType } from './common/counters';
 import { canPay, pay } from './common/materials';
-import { mainLevel, requireFeatureUnlocked } from './common/modules';
+import { requireFeatureUnlocked } from './common/modules';
 import { storedCampOf } from './common/strength';
 
 function requireBuilding(player: Player, id: number) {
@@ -75,7 +76,7 @@ export const castleHandlers = {
     requireBuilding(player, row.campId);
     const unlockedForms = getUnlockedForms(player, row.campId);
     if (unlockedForms.includes(row.id)) throwRequestError('form is already unlocked');
-    if (campLevel(player, row.campId) < row.unlockLv || mainLevel(player) < row.unlockDungeon)
+    if (campLevel(player, row.campId) < row.unlockLv || getReachedLevel(player) < row.unlockDungeon)
       throwRequestError('form is still locked');
     // Despite its name, `unitType` is the price.
     pay(context, row.unitType);

@@ -2,19 +2,20 @@
 
 import { BartenderData, CommonItemTableData } from '../../src/data/featureData';
 import { FeatureId } from '../../src/data/features';
+import { getReachedLevel } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import { Guests } from '../../src/data/storedValues';
 import { splitNumbers } from '../../src/data/tables';
 import { checkInteger, throwRequestError } from '../net/requestHandler';
 import type { Player } from '../player/player';
 import { pay, priceOf, serializeItems } from './common/materials';
-import { mainLevel, requireFeature } from './common/modules';
+import { requireFeature } from './common/modules';
 
 const MAX_FOOD = 10_000;
 
 function requireGuest(player: Player, id: number) {
   const row = BartenderData.getBartenderCfgById(id) ?? throwRequestError(`no guest ${id}`);
-  if (mainLevel(player) < row.unlockChapter) throwRequestError(`guest ${id} is locked`);
+  if (getReachedLevel(player) < row.unlockChapter) throwRequestError(`guest ${id} is locked`);
   return { row, guest: player.get(Guests.byId(id)) ?? { level: 1, exp: 0 } };
 }
 

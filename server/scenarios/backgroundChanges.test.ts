@@ -59,7 +59,7 @@ import { OfferTrigger, offerPack } from '../rules/common/offers';
 import { confirmOrder } from '../rules/payments';
 import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
-import { createTestGame } from '../testing/game';
+import { createTestGame, getLastLevel } from '../testing/game';
 import { click, openScreens, visibleObjectsIn } from '../testing/screens';
 import { clickEverything } from '../testing/screenTour';
 import { repeatWhile } from '../testing/services';
@@ -70,7 +70,7 @@ const CHECK_FRAMES = 80;
 const SLOW_CHECK_FRAMES = 2000;
 
 const game = createTestGame();
-game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+game.change(({ player }) => player.set(Level.lastWonLevel, getLastLevel()));
 const client = startClient(game);
 openScreens(game);
 vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() => {});

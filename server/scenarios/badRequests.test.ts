@@ -5,7 +5,7 @@ import { Chests, Level } from '../../src/data/storedValues';
 import { setQuiet } from '../log';
 import { protocol } from '../net/requestHandler';
 import { grant } from '../rules/common/materials';
-import { createTestGame, type TestGame } from '../testing/game';
+import { createTestGame, getLastLevel, type TestGame } from '../testing/game';
 
 const HUGE = 2_147_483_647;
 type Name = Parameters<TestGame['ask']>[0];
@@ -16,7 +16,7 @@ beforeAll(() => {
   game = createTestGame();
   // A rich player with all features.
   game.change((context) => {
-    context.player.set(Level.lastWonLevel, 60);
+    context.player.set(Level.lastWonLevel, getLastLevel());
     grant(context, `1:1:1000000#1:2:1000000#10:12:1#11:11:5#11:13:1#2:${Item.pickaxe}:5#2:${Item.cake}:10`);
     context.player.set(Chests.byId(Chest.wood), 5);
   });

@@ -14,7 +14,7 @@ import { isFeatureUnlocked } from '../../src/game/services/moduleOpenService';
 import { countOf, grant, pay } from '../rules/common/materials';
 import { BADGE_ACTIONS, getBadgeLeaves, isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
-import { createTestGame } from '../testing/game';
+import { createTestGame, getLastLevel } from '../testing/game';
 
 const game = createTestGame();
 const client = startClient(game);
@@ -38,7 +38,7 @@ const NOT_CLEARED: LeafName[] = [
   'CHAT',
 ];
 
-it('shown badges lead to actions that the server grants, through 60 levels', () => {
+it('shown badges lead to actions that the server grants, through the campaign', () => {
   const leaves = getBadgeLeaves();
   game.join('requester').ask('FriendOperate', { userId: game.uid, opType: FriendOp.apply });
   game.change(({ player, now }) =>
@@ -68,12 +68,13 @@ it('shown badges lead to actions that the server grants, through 60 levels', () 
         faults.push(`level ${step}: ${name} ${item ?? ''} should be ${expected}`);
     }
   };
-  for (let level = 0; level <= STEPS; level++) {
+  for (let step = 0; step <= STEPS; step++) {
+    const level = Math.round((step * getLastLevel()) / STEPS);
     game.change((context) => {
       context.player.set(Level.lastWonLevel, level);
       grant(context, ITEMS);
     });
-    client.wait(level % 3 === 2 ? DAY_MS : 0);
+    client.wait(step % 3 === 2 ? DAY_MS : 0);
     checkBadges(level);
     for (const { name, item } of leaves) {
       if (!isLit(name, item)) continue;

@@ -30,7 +30,7 @@ import { grant } from '../rules/common/materials';
 import { broadcastNotice, Notice } from '../rules/common/notices';
 import { getHeroStrength, researchRulesOf } from '../rules/common/strength';
 import { startClient } from '../testing/client';
-import { createTestGame } from '../testing/game';
+import { createTestGame, getLastLevel } from '../testing/game';
 
 const game = createTestGame();
 startClient(game);
@@ -144,7 +144,7 @@ it('every bonus changes a value and the public power, and lowers no attribute', 
     (career) => rowsOf('heroBasicSetting').find((row) => row.heroType === career)!.id,
   );
   game.change((context) => {
-    context.player.set(Level.lastWonLevel, 60);
+    context.player.set(Level.lastWonLevel, getLastLevel());
     for (const id of team) grant(context, `6:${id}:1`);
     for (const id of rangeFromOne(HOUSE)) context.player.set(Camps.byId(id), { campLevel: 50 });
     for (const id of context.player.ids(EquipmentSlots)) context.player.set(EquipmentSlots.byId(id), null);

@@ -37,7 +37,7 @@ import { AppEnvironment } from '../../src/projectCore/starter/environment';
 import { grant } from '../rules/common/materials';
 import { isFeatureUnlocked } from '../rules/common/modules';
 import { startClient } from '../testing/client';
-import { createTestGame } from '../testing/game';
+import { createTestGame, getLastLevel } from '../testing/game';
 import { countItems, describeChanges } from '../testing/ownedItems';
 import {
   confirmedTexts,
@@ -98,7 +98,6 @@ const IDLE_BUTTONS: Record<string, string> = {
 const CHECK_FRAMES = 80;
 const FAR_FUTURE = 4e12;
 const PLENTY = 1e6;
-const LAST_LEVEL = 60;
 const CHAT_COOLDOWN_MS = 4000;
 
 const errors: string[] = [];
@@ -228,8 +227,8 @@ it('a new player can tap everything without rejections or unexpected costs', () 
 it('an advanced player pays the displayed prices, and sees each reward once', () => {
   game.change((context) => {
     const { player } = context;
-    player.set(Level.lastWonLevel, LAST_LEVEL);
-    player.set(Level.stars, Array(LAST_LEVEL).fill(3));
+    player.set(Level.lastWonLevel, getLastLevel());
+    player.set(Level.stars, Array(getLastLevel()).fill(3));
     for (const { id } of rowsOf('taskType')) player.set(TaskProgress.byId(id), PLENTY);
     for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:${PLENTY}`);
     for (const { id } of rowsOf('basicItems')) grant(context, `2:${id}:${PLENTY}`);

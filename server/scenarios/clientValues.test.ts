@@ -32,7 +32,7 @@ import { Clock } from '../clock';
 import { setQuiet } from '../log';
 import { grant } from '../rules/common/materials';
 import { getHeroStrength } from '../rules/common/strength';
-import { createTestGame, type TestGame } from '../testing/game';
+import { createTestGame, getLastLevel, type TestGame } from '../testing/game';
 
 /** Outposts stop producing after this time. */
 const FULL_MINUTES = DAY_MS / MINUTE_MS;
@@ -54,7 +54,7 @@ it('the client shows the same strength of heroes and output of outposts as the s
   game.change((context) => {
     const { player, now } = context;
     grant(context, '6:404:1#6:206:1#9:2:1#10:15:1#10:33:1');
-    player.set(Level.lastWonLevel, 50);
+    player.set(Level.lastWonLevel, getLastLevel());
     player.set(Camps.byId(1), { campLevel: 17 });
     player.set(Camps.byId(2), { campLevel: 9 });
     player.set(Heroes.byId(101), { mId: 101, heroStar: 8, heroPiece: 0, force: 0 });

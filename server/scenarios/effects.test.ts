@@ -119,8 +119,8 @@ afterAll(() => {
 /** Gives the player two objects of each kind, and results that can still be improved. */
 function ownTwoOfEach(context: Parameters<Work>[0]): void {
   const { player, now } = context;
-  player.set(Level.lastWonLevel, 45);
-  player.set(Level.stars, [3, 1, 2, ...Array(42).fill(3)]);
+  player.set(Level.lastWonLevel, 98);
+  player.set(Level.stars, [3, 1, 2, ...Array(95).fill(3)]);
   for (const { id } of rowsOf('basicCurrency')) grant(context, `1:${id}:100000`);
   for (const { id } of rowsOf('basicItems')) if (id !== Item.stamina) grant(context, `2:${id}:3000`);
   grant(context, '6:102:3#6:201:1#6:202:1#10:15:1#10:25:2#11:11:4#11:13:2#11:21:1#6:401:1#7:9002:1#9:2:1');
@@ -132,6 +132,8 @@ function ownTwoOfEach(context: Parameters<Work>[0]): void {
   for (const { id } of taskTypes)
     for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
       player.set(TaskProgress.byId(offset + id), 1000 + offset + id);
+  // Otherwise it would unlock features instead of the last won level.
+  player.set(TaskProgress.byId(TaskType.reachLevel), null);
   player.set(Medal.level, 3);
   player.set(Medal.levelAtDayStart, 2);
   player.set(Tower.highestFloor, 9);
@@ -228,7 +230,7 @@ const withRecords: Work = ({ player, server }) => {
     recordOf(player.uid, 200_000, 950),
     recordOf(13, 130_000, 990),
   ];
-  server.store.saveSharedValue('levelRecords', 46, {
+  server.store.saveSharedValue('levelRecords', 99, {
     fastestPassInfo: [fast, third, weak],
     minForcePassInfo: [weak, own, third],
   });
@@ -269,7 +271,14 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['EnergyBuyReward', { adFlag: 0 }],
   ['EnergyBuyReward', { adFlag: 1 }],
   ['DailyTaskComplete', { taskId: 2 }, withValue(ClaimedTasks.daily, [1, 3])],
-  ['AchievementComplete', { taskId: 113 }, withValue(ClaimedTasks.achievements(10), [1, 3])],
+  [
+    'AchievementComplete',
+    { taskId: 113 },
+    both(
+      withValue(ClaimedTasks.achievements(10), [1, 3]),
+      withValue(TaskProgress.byId(TaskType.reachLevel), 150),
+    ),
+  ],
   ['ClientAddTaskProgress', { taskId: 5 }],
   ['UserSign', {}, both(withValue(SignIn.weeklyRewardDays, 8), withValue(SignIn.weekNumber, 2))],
   [
@@ -376,7 +385,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['Lottery', { lotteryType: 1, count: 10, adFlag: 0 }, withValue(Items.byId(Item.recruitTicket), 4)],
   ['Lottery', { lotteryType: 2, count: 1, adFlag: 1 }],
   // Levels and the tower
-  ['MainLevelFightStart', { clientVersion: '', chapterId: 46 }],
+  ['MainLevelFightStart', { clientVersion: '', chapterId: 99 }],
   ['MainLevelSweep', {}, withPart(PaidCards.byId(1), { endTime: 0 })],
   ['MainLevelTakeChapterReward', { chapterId: [2, 3] }, withValue(Level.claimedChapterRewards, [1])],
   ['MainLevelTakeStarReward', { starRewardId: [1, 2, 3, 4, 5, 6] }],
@@ -406,8 +415,8 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:-5'] }],
   [
     'CheatOp',
-    { cheatType: Cheat.LEVEL, param: ['50'] },
-    withValue(TaskProgress.byId(TaskType.reachLevel), 45),
+    { cheatType: Cheat.LEVEL, param: ['100'] },
+    withValue(TaskProgress.byId(TaskType.reachLevel), 98),
   ],
   ['MedalTaskComplete', { taskId: 42 }, withValue(Medal.completedTasks, [41])],
   ['MedalLevelUp', {}, withValue(Medal.completedTasks, [41, 42, 43])],
@@ -428,7 +437,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['GenChatSendPrivate', { friendUID: friend, msg: '你好！', chatType: 0, chatExt: '' }],
   ['GenChatGetPublicOfflineMsg', { channel: 1 }, withMessages],
   ['GenChatGetPrivateOfflineMsg', {}, withMessages],
-  ['MainLevelGetPassInfo', { mainLevel: 46 }, withRecords],
+  ['MainLevelGetPassInfo', { mainLevel: 99 }, withRecords],
   // Offers
   ['TakeMonthCardDailyReward', { monthCardType: 2 }],
   ['PassportTakeReward', { passportId: 1 }],
@@ -508,7 +517,7 @@ function battleEnd(
   const fight: Work = ({ player }) => {
     player.state.battle = { id: startParam.battleId, mode, power: 900, outcome: undefined };
     player.state.towerSeed = 0.5;
-    player.set(TaskProgress.byId(TaskType.reachLevel), 45);
+    player.set(TaskProgress.byId(TaskType.reachLevel), 98);
   };
   return [label, (context) => endBattle(context, startParam as never, result as never), both(prepare, fight)];
 }
@@ -569,18 +578,18 @@ const buy =
     fulfilPurchase(context, PayData.getCfgById(id)!, { orderId: 77 });
 
 const events = (): Event[] => [
-  battleEnd('a new level is won', { level: 46, star: 2 }),
-  battleEnd('the last level of a land is won', { level: 50, star: 3 }),
+  battleEnd('a new level is won', { level: 99, star: 2 }),
+  battleEnd('the last level of a land is won', { level: 100, star: 3 }),
   battleEnd('a known level is won with fewer stars', { level: 1, star: 1 }),
   battleEnd('a known level is won with more stars', { level: 2, star: 2 }),
-  battleEnd('a level is lost in its fourth wave', { level: 46, star: 0, won: false, wave: 4 }),
+  battleEnd('a level is lost in its fourth wave', { level: 99, star: 0, won: false, wave: 4 }),
   floorEnd('a floor is won', { won: true, round: 3 }),
   floorEnd('a run ends above the record', { won: false, round: 3 }),
   floorEnd('a run ends below the record', { won: false, round: 0 }),
   ...[10008, 10108, 20001, 20002, 30002, 40103, 40901, 50001, 60001, 70001].map(
     (id): Event => [`product ${id} is paid`, buy(id), offers],
   ),
-  battleEnd('a level is won that others have won before', { level: 46, star: 3 }, withRecords),
+  battleEnd('a level is won that others have won before', { level: 99, star: 3 }, withRecords),
   [
     'the player reaches the next level',
     (context) => requestHandlers.MainLevelSweep(context),

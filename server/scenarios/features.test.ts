@@ -25,13 +25,13 @@ import { setQuiet } from '../log';
 import { countOf, grant, parseItems } from '../rules/common/materials';
 import { confirmOrder } from '../rules/payments';
 import { startScheduler } from '../scheduler';
-import { createTestGame, type TestGame } from '../testing/game';
+import { createTestGame, getLastLevel, type TestGame } from '../testing/game';
 
 let game: TestGame;
 beforeEach(() => {
   setQuiet(true);
   game = createTestGame();
-  game.change((context) => context.player.set(Level.lastWonLevel, 60));
+  game.change((context) => context.player.set(Level.lastWonLevel, getLastLevel()));
 });
 afterEach(() => {
   game.close();
@@ -128,7 +128,7 @@ it("a bonus of 15 % isn't rounded down by one", () => {
 it('requests with a list handle all valid entries', () => {
   const unknownId = 9999;
   grantItems('10:15:1');
-  game.change(({ player }) => player.set(Level.stars, Array(60).fill(3)));
+  game.change(({ player }) => player.set(Level.stars, Array(getLastLevel()).fill(3)));
   const unusedEquip = game.player.entries(Equipment).find(([, { wearState }]) => wearState === 0)![0];
   const worn = game.player.entries(Equipment).find(([, { wearState }]) => wearState === 1)![0];
   const decomposed = game.ask('EquipmentDecompose', { equipmentList: [worn, unusedEquip, unusedEquip] });

@@ -6,6 +6,7 @@ import { setErrorSink } from '../../src/base/report';
 import { FeatureId } from '../../src/data/features';
 import { Heroes, Level, Mails, SignIn } from '../../src/data/storedValues';
 import { serviceOf } from '../../src/game/registry/serviceMgr';
+import { isFeatureUnlocked } from '../rules/common/modules';
 import { startClient } from '../testing/client';
 import { createTestGame } from '../testing/game';
 import { copyFirstSave } from '../testing/saves';
@@ -26,6 +27,8 @@ it('opens unchanged', () => {
     40,
     22,
   ]);
+  // Level 40 had unlocked this outpost, which now requires a later level.
+  expect(isFeatureUnlocked(player, FeatureId.TreasureBay)).toBe(true);
   expect(player.entries(Mails).map(([, { t }]) => t)).toContain('小屋来信');
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }) => msg)).toEqual([
     'hello all',

@@ -18,7 +18,7 @@ import { ShopGoodsComp } from '../../src/game/ui/Shop';
 import { StringUtils } from '../../src/game/utils/stringUtils';
 import { grant } from '../rules/common/materials';
 import { startClient } from '../testing/client';
-import { createTestGame } from '../testing/game';
+import { createTestGame, getLastLevel } from '../testing/game';
 import { click, openScreens, visibleObjectsIn } from '../testing/screens';
 import { getShownPrice } from '../testing/shownPrice';
 
@@ -32,7 +32,7 @@ const UNLIMITED_PURCHASES = 3;
 // Show exact amounts instead of rounded ones.
 vi.spyOn(StringUtils, 'processCountStrChinese').mockImplementation(String);
 const game = createTestGame();
-game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+game.change(({ player }) => player.set(Level.lastWonLevel, getLastLevel()));
 game.ask('ShopRefresh', { shopId: 1 });
 const client = startClient(game);
 openScreens(game);

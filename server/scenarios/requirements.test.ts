@@ -5,7 +5,7 @@ import { expect, it } from 'vitest';
 import { ByteReader } from '../../src/base/bytes';
 import { Heroes, Level, PaidCards, TaskProgress } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
-import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, taskTypes } from '../../src/data/taskTypes';
+import { DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET, TaskType, taskTypes } from '../../src/data/taskTypes';
 import { readRequest } from '../../src/protocol/codec/readRequest';
 import type { Message } from '../../src/protocol/fieldTypes';
 import { protocol } from '../net/requestHandler';
@@ -19,7 +19,7 @@ import { FIRST_TIME } from '../testing/printValues';
 import { Sandbox, type Work } from '../testing/sandbox';
 import { restoreValues } from '../testing/saves';
 
-const LAST_LEVEL = 45;
+const LAST_LEVEL = 98;
 
 const game = createTestGame();
 game.change((context) => {
@@ -31,6 +31,8 @@ game.change((context) => {
   for (const { id } of taskTypes)
     for (const offset of [0, DAILY_COUNTER_OFFSET, MONTHLY_COUNTER_OFFSET])
       player.set(TaskProgress.byId(offset + id), 300);
+  // Otherwise it would unlock features instead of the last won level.
+  player.set(TaskProgress.byId(TaskType.reachLevel), null);
   for (const id of player.ids(Heroes)) grant(context, `6:${id}:5`);
   grant(context, '10:15:1#11:13:1#7:9001:2');
   player.set(PaidCards.byId(2), { endTime: now + 1e9, lastTakeRewardTime: 0, rewardsLeft: 3 });

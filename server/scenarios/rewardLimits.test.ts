@@ -48,7 +48,7 @@ import { fulfilPurchase, getPurchaseLimit, isOffered } from '../rules/common/pur
 import { GIFT_CODES } from '../rules/giftCodes';
 import { confirmOrder } from '../rules/payments';
 import { addOrePoints } from '../rules/weekly';
-import { createTestGame, type TestGame } from '../testing/game';
+import { createTestGame, getLastLevel, type TestGame } from '../testing/game';
 
 type Name = Parameters<TestGame['ask']>[0];
 const FAR_FUTURE = 4e12;
@@ -325,7 +325,7 @@ it('free packs require their feature, and those of the weekly target its week', 
   expect(idsOf('conventionShopItemsSetting').filter(isTaken)).toEqual([PlatformPack.desktopShortcut]);
   const kinds = { 401: PackKind.heroesWeek, 501: PackKind.mineWeek };
   const taken = () => Object.keys(kinds).map(Number).map(isTaken);
-  player.set(Level.lastWonLevel, 60);
+  player.set(Level.lastWonLevel, getLastLevel());
   expect(taken()).toEqual(Object.values(kinds).map((kind) => kind === player.get(WeeklyTarget.targetId)));
 });
 

@@ -24,7 +24,7 @@ import { findPublicPlayer, getPublicInfo } from '../rules/common/publicProfiles'
 import { fulfilPurchase } from '../rules/common/purchases';
 import { startScheduler } from '../scheduler';
 import { startClient } from '../testing/client';
-import { createTestGame, type TestGame } from '../testing/game';
+import { createTestGame, getLastLevel, type TestGame } from '../testing/game';
 import { openScreens } from '../testing/screens';
 import { clickEverything } from '../testing/screenTour';
 
@@ -48,7 +48,7 @@ const DAILY: [Parameters<TestGame['ask']>[0], object][] = [
 Clock.move(DateUtil.getNextWeekZeroTime(Clock.now()) + DAY_MS + 9 * HOUR_MS - Clock.now());
 const game = createTestGame();
 game.change((context) => {
-  context.player.set(Level.lastWonLevel, 60);
+  context.player.set(Level.lastWonLevel, getLastLevel());
   context.player.set(PaidCards.byId(2), { endTime: Clock.now() + 90 * DAY_MS, lastTakeRewardTime: 0 });
   context.player.set(Mine.recoverTime, context.now);
   grant(context, '1:1:1000000#1:2:1000000');

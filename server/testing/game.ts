@@ -5,6 +5,7 @@ import os from 'node:os';
 import path from 'node:path';
 import { ByteReader, ByteWriter } from '../../src/base/bytes';
 import { type Frame, FrameKind } from '../../src/base/socketFrames';
+import { LevelData } from '../../src/data/levelData';
 import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import type { Message, Reply } from '../../src/protocol/fieldTypes';
 import { schema } from '../../src/protocol/messages';
@@ -80,6 +81,9 @@ class WatchedServer extends GameServer {
 type RequestFrame = Pick<Frame, 'id' | 'channel' | 'body' | 'key'>;
 const parseReply = <N extends Name>(name: N, { body }: Frame): ReplyOf<N> =>
   ProtoCfgParser.instance.read(protocol[name].id, new ByteReader(body)) as ReplyOf<N>;
+
+/** Returns the last level of the campaign. Players who have won it have unlocked everything. */
+export const getLastLevel = (): number => LevelData.getCopyList().length;
 
 /** A server with the player "guest". Tests call it directly, and read what it sends. */
 export class TestGame {

@@ -14,9 +14,10 @@ import {
 } from './bonuses';
 import { EconomyEffect, outpostEffects } from './economyEffects';
 import { FurnaceData, MineCaveData, SoldierStoreData } from './featureData';
+import { getReachedLevel } from './levelData';
 import { PaidCardType } from './products';
 import { ResearchTarget } from './research';
-import { Level, ResearchLevels } from './storedValues';
+import { ResearchLevels } from './storedValues';
 import { splitNumbers } from './tables';
 
 /** Sources of an outpost's output. "P" at the end of a name means percentage. */
@@ -81,7 +82,7 @@ export function getOutputBreakdown(
   now: number,
 ): OutputContribution[] {
   if (level < 1) return [];
-  const mainLevel = playerData.get(Level.lastWonLevel);
+  const mainLevel = getReachedLevel(playerData);
   const { instance: data } = AdventureData;
   // `props` has the form "0:0:output".
   const baseOutput = Number(data.getVentureLvCfg(id, level)?.props.split(':')[2] ?? 0);

@@ -1,9 +1,12 @@
 // Access to the tables of levels, waves and the tower.
 
 import { type BonusItem, BonusWrapper } from '../base/bonus';
+import type { PlayerDataReader } from '../base/ids';
 import { ModeType } from './modeType';
 import type { CampaignLevelRow, LevelEnemyRow, StarRewardRow, TowerEnemyRow } from './rows';
+import { Level, TaskProgress } from './storedValues';
 import { byId, cacheByTables, groupBy, rowsOf, settingsOf, splitList, splitNumbers } from './tables';
+import { TaskType } from './taskTypes';
 
 const compareIds = <T extends { id: number }>(a: T, b: T): number => a.id - b.id;
 
@@ -13,6 +16,13 @@ const dungeonsByChapter = groupBy('chapterDungeonSetting', (row) => row.chapter)
 /** `bornType` is the position of a monster's count in the waves of its level. */
 const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | undefined): Map<number, T> =>
   new Map((rows ?? []).map((row) => [row.bornType, row]));
+
+/**
+ * Returns the level that counts for unlocking features, outposts and other content. It is the last won level, or a higher one
+ * for players from before the campaign got more levels.
+ */
+export const getReachedLevel = (playerData: PlayerDataReader): number =>
+  Math.max(playerData.get(Level.lastWonLevel), playerData.get(TaskProgress.byId(TaskType.reachLevel)));
 
 /** Access to the tables of campaign levels. */
 export const ChapterData = {

@@ -215,6 +215,8 @@ export interface OutpostLevelRow {
 }
 export interface LevelGiftRow {
   id: number;
+  /** Chapter after which the gift is offered. */
+  chapter: number;
   basicReward: string;
   /** Rewards of which the player chooses one. */
   choiceReward: string;

@@ -107,6 +107,7 @@ export const FirstPayData = {
 
 export const LevelGiftData = {
   getGiftCfg: byId('chapterActivityBasicSetting'),
+  findGiftOfChapter: indexBy('chapterActivityBasicSetting', (row) => row.chapter),
 
   // All below is unused so far, meant for a list of all level gifts.
   get giftCfgs() {

@@ -317,7 +317,7 @@ export const gameProtocol = {
   PveBattleEnd: request('_30_2', [['fightEndParam', gzipBlock(MAX_RECORD_BYTES)]], [['rewards', text]]),
   MainLevelSweep: transaction('_30_3', [], [['reward', text]]),
   MainLevelTakeChapterReward: transaction('_30_4', [['chapterId', list(id, 100)]], [['reward', text]]),
-  MainLevelTakeStarReward: transaction('_30_5', [['starRewardId', list(id, 500)]], [['reward', text]]),
+  MainLevelTakeStarReward: transaction('_30_5', [['starRewardId', list(id, 1000)]], [['reward', text]]),
   MainLevelGetLastFightInfo: transaction('_30_6', [], [['fightStartParam', gzip]]),
   MainLevelTakeAdReward: transaction('_30_7', [], [['reward', text]]),
   on_PushBattleEnd: push('_30_8', [

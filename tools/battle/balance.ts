@@ -59,11 +59,11 @@ const scaleStrength = (strength: number, targetLevel: number, measuredLevel: num
  * different teams, so that synergy with a single team doesn't dominate.
  */
 const SAMPLES = [
-  { level: 26, companions: [104, 304, 403, 503] },
-  { level: 37, companions: [104, 203, 304, 503] },
-  { level: 48, companions: [203, 304, 403, 503] },
-  { level: 34, companions: [104, 203, 403, 503] },
-  { level: 55, companions: [104, 203, 304, 403] },
+  { level: 38, companions: [104, 304, 403, 503] },
+  { level: 69, companions: [104, 203, 304, 503] },
+  { level: 96, companions: [203, 304, 403, 503] },
+  { level: 59, companions: [104, 203, 403, 503] },
+  { level: 130, companions: [104, 203, 304, 403] },
 ];
 /** Returns the other heroes of a team in which this one is rated. If he is a companion, a similar hero replaces him. */
 const getCompanions = (companions: number[], hero: number): number[] =>

@@ -76,7 +76,7 @@ const PLAY_STYLES: Record<string, PlayStyle> = {
   '… cards that fit': { ...AVERAGE_PLAYER, cards: 'best' },
   'skilled player': SKILLED_PLAYER,
 };
-const REPORTED_LEVELS = [15, 20, 25, 30, 35, 40, 45, 52, 60];
+const REPORTED_LEVELS = [15, 20, 30, 45, 60, 80, 100, 150, 200];
 
 /** Prints the camp levels that each type of player needs to win half of the battles, in nine levels. */
 export async function reportPlayers(seed: number): Promise<void> {

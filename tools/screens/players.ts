@@ -9,6 +9,7 @@ import type { RunningServer } from '../../server/server';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { GemOperation } from '../../src/data/equipData';
 import { Currency, concatRewards, heroCard } from '../../src/data/items';
+import { LevelData } from '../../src/data/levelData';
 import { MaterialType } from '../../src/data/materialType';
 import type { TableName } from '../../src/data/rows';
 import { Gems, Items, Level, LevelGifts, Money, Teams } from '../../src/data/storedValues';
@@ -81,7 +82,7 @@ export const playerSetups = {
   },
   /** A player who owns everything, in large amounts. */
   endgame(context: TransactionContext): void {
-    winLevels(context, 60);
+    winLevels(context, LevelData.getCopyList().length);
     grant(
       context,
       concatRewards(

@@ -165,7 +165,7 @@ const screenVariants: Partial<Record<keyof typeof FeatureId | UnshippedName, Scr
     { name: 'lost', getArgument: () => createBattleEnd(/* win */ false) },
   ],
   Rank: [{ openScreen: ({ service }) => service('RankService').openRankModule() }],
-  LevelHelp: [{ openScreen: ({ service }) => service('LevelService').openLevelOpen(60) }],
+  LevelHelp: [{ openScreen: ({ service }) => service('LevelService').openLevelOpen(200) }],
   FurnaceSpeed: [withData(1)],
   MailDetail: [{ getArgument: ({ service }) => service('MailService').getMailList()[0] }],
   Protocol: [withData(0)],
@@ -248,7 +248,7 @@ const screenVariants: Partial<Record<keyof typeof FeatureId | UnshippedName, Scr
       }),
     },
   ],
-  LevelInfo: [{ getArgument: () => LevelData.getInfoById(60) }],
+  LevelInfo: [{ getArgument: () => LevelData.getInfoById(200) }],
   SoldierStore: [
     { openScreen: ({ service }) => service('SoldierStoreService').showStore() },
     {

@@ -57,6 +57,7 @@ import {
   TaskProgress,
 } from '../../src/data/storedValues';
 import { rowsOf } from '../../src/data/tables';
+import { TaskType } from '../../src/data/taskTypes';
 import { InputNodeEvent } from '../../src/engine/display/inputNode';
 import { PointerType } from '../../src/engine/display/pointer';
 import { Transition } from '../../src/engine/ui/transition';
@@ -715,7 +716,10 @@ const setCampLevel = (campLevel: number) => (): void =>
   game.change(({ player }) => player.set(Camps.byId(1), { ...player.get(Camps.byId(1)), campLevel }));
 /** Locks the features again that later levels unlock. */
 function restartFeatures(passedLevels: number): void {
-  game.change(({ player }) => player.set(Level.lastWonLevel, passedLevels));
+  game.change(({ player }) => {
+    player.set(Level.lastWonLevel, passedLevels);
+    player.set(TaskProgress.byId(TaskType.reachLevel), passedLevels);
+  });
   const service = serviceOf('ModuleOpenService') as unknown as { initOKEnd(): void };
   service.initOKEnd();
 }
@@ -793,7 +797,7 @@ const EVENTS: [label: string, prepare: () => void, ...actions: [act: () => void,
     'an offer ends',
     () => {
       game.change(({ player, now }) => {
-        player.set(Level.lastWonLevel, 47);
+        player.set(Level.lastWonLevel, 107);
         player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: now + 15 * SECOND_MS });
       });
       open('PushGift')();

@@ -2,7 +2,7 @@
 
 import { expect, it, vi } from 'vitest';
 import { startClient } from '../../server/testing/client';
-import { createTestGame } from '../../server/testing/game';
+import { createTestGame, getLastLevel } from '../../server/testing/game';
 import { click, loadPackages, openScreens } from '../../server/testing/screens';
 import { FeatureId } from '../../src/data/features';
 import { EquipmentSlots, Level } from '../../src/data/storedValues';
@@ -50,9 +50,9 @@ it('claims the rewards of levels individually or all together', () => {
   expect([serviceOf('LevelService').haveNoGetReward(false), strip.btn_gainall.grayed]).toEqual([false, true]);
   click(strip.btn_gainall);
   expect(client.toasts.at(-1)).toBe('没有奖励可领取');
-  game.change(({ player }) => player.set(Level.lastWonLevel, 59));
+  game.change(({ player }) => player.set(Level.lastWonLevel, getLastLevel() - 1));
   const lastLevel = open<LevelAwardMain>('LevelAward').comp_level;
-  expect([lastLevel.txt_level.text, lastLevel.comp_star.img_0.grayed]).toEqual(['d60g', true]);
+  expect([lastLevel.txt_level.text, lastLevel.comp_star.img_0.grayed]).toEqual([`d${getLastLevel()}g`, true]);
 });
 
 it('upgrades the selected equipment', () => {

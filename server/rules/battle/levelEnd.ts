@@ -85,8 +85,10 @@ function completeLevel(context: RequestContext, level: number): void {
   const { chapter } = ChapterData.getChapterInfoById(level);
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
   broadcastNotice(context, Notice.LEVEL, level);
-  const gift = LevelGiftData.getGiftCfg(chapter);
-  if (gift)
+  const gift = LevelGiftData.findGiftOfChapter(chapter);
+  // Earlier versions offered the same gifts after other chapters.
+  const isBought = gift && player.get(LevelGifts.byId(gift.id))?.buyFlag;
+  if (gift && !isBought)
     player.set(LevelGifts.byId(gift.id), {
       packageId: gift.id,
       buyFlag: 0,

@@ -36,12 +36,12 @@ export const isBot = ({ account }: Pick<Player, 'account'>): boolean => account.
 
 /** Levels of the weakest and the best bot in a new zone. */
 const MIN_START_LEVEL = 2;
-const MAX_START_LEVEL = 55;
-const BOT_LEVELS_PER_DAY = 0.5;
+const MAX_START_LEVEL = 110;
+const BOT_LEVELS_PER_DAY = 1;
 /** Bots stop here, because they own nearly everything at this level. */
-const MAX_BOT_LEVEL = 99;
+const MAX_BOT_LEVEL = 199;
 /** Bots have a record in the tower from this level on. */
-const FIRST_LEVEL_WITH_TOWER = 19;
+const FIRST_LEVEL_WITH_TOWER = 20;
 const BEST_QUALITY = qualityNames.length - 1;
 
 /** Creates the bots of a zone, from beginners to veterans. Raises their levels once a day. */
@@ -82,18 +82,18 @@ function getBotLevel(index: number, days: number): number {
 
 /**
  * Returns what a typical player owns after winning `level`. Levels above the last one stand for players who have continued
- * since then. The divisors are levels per step: a new star every 7 levels.
+ * since then. The divisors are levels per step: a new star every 14 levels.
  */
 const getTypicalProgress = (level: number) => ({
-  playerLevel: 1 + Math.floor(level / 2),
-  campLevel: 1 + level * 2,
+  playerLevel: 1 + Math.floor(level / 4),
+  campLevel: 1 + level,
   /** Null without a record in the tower. */
-  towerFloor: level >= FIRST_LEVEL_WITH_TOWER ? Math.floor((level - 16) / 2) : null,
-  teamSize: Math.min(4 + Math.floor(level / 8), TeamMaxHeroNum),
-  bestHeroQuality: 2 + Math.floor(level / 12),
-  heroStars: 1 + Math.floor(level / 7),
-  equipmentQuality: Math.min(1 + Math.floor(level / 14), BEST_QUALITY),
-  equipmentLevel: 1 + Math.floor(level / 3),
+  towerFloor: level >= FIRST_LEVEL_WITH_TOWER ? Math.floor((level - 14) / 5) : null,
+  teamSize: Math.min(4 + Math.floor(level / 16), TeamMaxHeroNum),
+  bestHeroQuality: 2 + Math.floor(level / 24),
+  heroStars: 1 + Math.floor(level / 14),
+  equipmentQuality: Math.min(1 + Math.floor(level / 28), BEST_QUALITY),
+  equipmentLevel: 1 + Math.floor(level / 6),
 });
 type Progress = ReturnType<typeof getTypicalProgress>;
 

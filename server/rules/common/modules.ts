@@ -2,6 +2,7 @@
 
 import type { FeatureId } from '../../../src/base/ids';
 import { MedalData, ModuleOpenData, UnlockRequirement } from '../../../src/data/featureData';
+import { getReachedLevel } from '../../../src/data/levelData';
 import { Level, Medal } from '../../../src/data/storedValues';
 import { splitNumbers } from '../../../src/data/tables';
 import { type RequestHandlers, ResultCode, throwRequestError, wrapHandlers } from '../../net/requestHandler';
@@ -23,7 +24,7 @@ export function getReachableMedal(player: Player): number {
 /** Checks a condition of the form "kind:value", with kinds from `UnlockRequirement`. */
 export function isConditionMet(player: Player, condition: string): boolean {
   const [kind, value] = condition.split(':').map(Number);
-  if (kind === UnlockRequirement.campaignLevel) return mainLevel(player) >= value;
+  if (kind === UnlockRequirement.campaignLevel) return getReachedLevel(player) >= value;
   if (kind === UnlockRequirement.medal) return getReachableMedal(player) >= value;
   if (kind === UnlockRequirement.playerLevel) return (player.state.level ?? 1) >= value;
   return kind === UnlockRequirement.none;

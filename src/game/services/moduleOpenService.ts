@@ -104,7 +104,7 @@ export class ModuleOpenService extends ServiceBaseWithReconnect {
 
   /** Returns the player's progress for a type of `UnlockRequirement`, or -1 for unknown types. */
   getConditionValue(type: number): number {
-    if (type === UnlockRequirement.campaignLevel) return serviceOf('LevelService').getCurrLevel();
+    if (type === UnlockRequirement.campaignLevel) return serviceOf('LevelService').getReachedLevel();
     // The medal service starts later, so it is missing at the first check.
     if (type === UnlockRequirement.medal)
       return ServiceMgr.me.getService<MedalService>(FeatureId.Medal)?.canUpLevel ?? -1;

@@ -41,7 +41,7 @@ import {
 import { rowsOf } from '../../../src/data/tables';
 import { playerSetups } from '../players';
 
-const PASSED_LEVELS = 47;
+const PASSED_LEVELS = 107;
 /** Returns a number that stays the same when heroes are added, so that they only change screens that show them. */
 export const heroNumberOf = (id: number): number => 6 * Math.floor(id / 100 - 1) + (id % 100) - 1;
 

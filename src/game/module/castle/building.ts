@@ -255,7 +255,7 @@ export class CastleUpgradeCntlr extends PopupCntlr<CastleUpgradeMain, BuildingIn
     const isMaterialMissing = MatNotEnoughUtil.tryShowMatWayNotEnough(price);
     if (isMaterialMissing) return;
     if (this.building.lv < houseLevel) showPlainToast(`基地达到${houseLevel}级`);
-    else if (serviceOf('LevelService').getCurrLevel() < mainLevel) showPlainToast(`通关关卡${mainLevel}`);
+    else if (serviceOf('LevelService').getReachedLevel() < mainLevel) showPlainToast(`通关关卡${mainLevel}`);
     else castleService().unlockCamp(houseForm.id, () => showPlainToast('解锁成功'));
   }
   private showCard(id: number): void {

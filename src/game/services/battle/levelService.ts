@@ -1,7 +1,7 @@
 import type { BonusWrapper } from '../../../base/bonus';
 import type { StoredValue } from '../../../base/ids';
 import { FeatureId } from '../../../data/features';
-import { LevelData, LevelDirection } from '../../../data/levelData';
+import { getReachedLevel, LevelData, LevelDirection } from '../../../data/levelData';
 import { Level } from '../../../data/storedValues';
 import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
@@ -72,6 +72,10 @@ export class LevelService extends ServiceBaseWithReconnect {
   /** Returns the last level that the player has won. */
   getCurrLevel(): number {
     return getUserGenData().get(Level.lastWonLevel);
+  }
+  /** Returns the level that counts for unlocking features and other content. */
+  getReachedLevel(): number {
+    return getReachedLevel(getUserGenData());
   }
   /** Returns the next level, or the last one of the campaign. */
   getNextLevelId(): number {

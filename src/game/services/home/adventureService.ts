@@ -59,7 +59,7 @@ export class AdventureService extends FeatureService {
     return serviceOf('HeroService');
   }
   private get mainLevel(): number {
-    return serviceOf('LevelService').getCurrLevel();
+    return serviceOf('LevelService').getReachedLevel();
   }
 
   /** Returns an outpost, in its initial state if the player hasn't built it. */

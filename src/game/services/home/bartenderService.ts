@@ -59,7 +59,7 @@ export class BartenderService extends FeatureService {
     const row = BartenderData.getBartenderCfgById(id);
     if (!row) return GuestState.locked;
     const unlockLevel = Number(row.unlockChapter);
-    if (serviceOf('LevelService').getCurrLevel() < unlockLevel) return GuestState.locked;
+    if (serviceOf('LevelService').getReachedLevel() < unlockLevel) return GuestState.locked;
     const { level, exp } = this.getProgress(id);
     // Guests who take no presents are marked by a negative unlock level.
     const takesPresents = unlockLevel >= 0;

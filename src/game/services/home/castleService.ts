@@ -179,7 +179,7 @@ export class CastleService extends ServiceBaseWithReconnect {
   /** Returns whether the player can buy a form of the house. The column `unitType` contains its price. */
   canUnlockHouseForm(row: HouseFormRow, buildingLevel: number, unlockedFormIds: readonly number[]): boolean {
     if (!row.unitType || unlockedFormIds.includes(row.id)) return false;
-    const level = serviceOf('LevelService').getCurrLevel();
+    const level = serviceOf('LevelService').getReachedLevel();
     return buildingLevel >= row.unlockLv && level >= row.unlockDungeon && canAfford(row.unitType);
   }
   /** All camps, without the house. */

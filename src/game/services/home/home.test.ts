@@ -12,7 +12,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import type { UserHeroMaterial } from '../hero/userHeroMaterial';
 
 const game = createTestGame();
-game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+game.change(({ player }) => player.set(Level.lastWonLevel, 200));
 const client = startClient(game);
 
 const setOwned = (type: number, id: number, count: number): void =>

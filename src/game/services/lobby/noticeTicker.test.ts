@@ -13,7 +13,7 @@ import { serviceOf } from '../../registry/serviceMgr';
 import type { NoticeRollTip } from '../../ui/Notice';
 
 const game = createTestGame();
-game.change(({ player }) => player.set(Level.lastWonLevel, 60));
+game.change(({ player }) => player.set(Level.lastWonLevel, 200));
 const client = startClient(game);
 openScreens(game);
 

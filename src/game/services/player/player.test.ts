@@ -74,7 +74,7 @@ test('new features are announced one after another, and a full list continues in
     { moduleOpenSetting: [row(1, 1), row(20, 2, 'a'), row(21, 2), row(30, 3, 'a'), row(31, 3, 'b')] },
     { 11: { 50: Array(100).fill('9').join(',') } },
   );
-  const campaign = kit.fakeService(FeatureId.Level, { level: 1, getCurrLevel: () => campaign.level });
+  const campaign = kit.fakeService(FeatureId.Level, { level: 1, getReachedLevel: () => campaign.level });
   const modules = kit.start(new ModuleOpenService());
   const events: unknown[] = [];
   modules.on('SHOW_MODULE_OPEN', () => events.push(modules.popupId));
