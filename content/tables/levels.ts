@@ -207,7 +207,7 @@ function suggestedHeroes({ leader }: Level): string {
  * Every third milestone improves an outpost, and every 15th all of them. Returns "outpost:amount" for a level that reaches such
  * a milestone, and null for others.
  */
-function adventureAdd(id: number): string | null {
+function findOutpostBonus(id: number): string | null {
   const milestone = Math.floor(getMilestoneAt(id));
   const isNew = milestone > Math.floor(getMilestoneAt(id - 1));
   if (!isNew || milestone % 3 !== 0) return null;
@@ -245,7 +245,7 @@ export const chapterSetting: CampaignLevelRow[] = [
   ...levels.map((level): CampaignLevelRow => {
     const { id, chapter } = level;
     const goldReward = goldAt(id);
-    const outpostBonus = adventureAdd(id);
+    const outpostBonus = findOutpostBonus(id);
     return {
       id,
       chapter: chapter.id,
@@ -289,7 +289,7 @@ const HERO_REWARDS: Record<number, number> = {
 const ALWAYS_EARNED = -1;
 /** Health that the house must have left for each star, in percent. */
 const STAR_CONDITIONS = [ALWAYS_EARNED, 50, 100] as const;
-/** Later levels are smaller steps, so each of them has smaller rewards than the first ones. */
+/** The levels of later chapters are smaller steps, so each of them has smaller rewards. */
 const LAST_LEVEL_WITH_LARGE_REWARDS = 20;
 const getStarRewards = (id: number, index: number): string[] => {
   const hero = HERO_REWARDS[id] && heroCard(HERO_REWARDS[id]);

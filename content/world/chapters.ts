@@ -7,7 +7,7 @@ import type { BossId, GiantId, MonsterId } from './monsters';
 interface ChapterLevel {
   course: CourseName;
   leader: MonsterId | GiantId;
-  /** Whether players win with some reserve, which also brings stars. Relaxes the campaign between hard levels. */
+  /** True if the level is balanced for weaker teams, so that players can relax and win stars between hard levels. */
   isEasy?: boolean;
 }
 
@@ -444,7 +444,7 @@ export const LEVELS_IN_CHAPTER = 10;
 /** Level of each chapter in which its first boss appears, from 0. He returns in the last one. */
 export const MID_BOSS_INDEX = 4;
 
-/** Returns a level of the campaign by its number, from 1. Later numbers don't exist. */
+/** Returns a level of the campaign by its number, from 1. Returns undefined after the last one. */
 export const findLevel = (number: number): ChapterLevel | undefined =>
   chapters[Math.floor((number - 1) / LEVELS_IN_CHAPTER)]?.levels[(number - 1) % LEVELS_IN_CHAPTER];
 

@@ -124,7 +124,7 @@ export const COURSES = defineCourses({
       [0, 0, 0, 0, 1, 1, 2, 3, 5, 7],
     ],
   },
-  /** Most monsters come in the first half, when every hero counts. */
+  /** Most monsters come in the first half, before the team is complete. */
   ambush: {
     leaders: [5, 12, 16, 16, 10, 5, 5, 6, 8, 8],
     others: [
@@ -133,7 +133,7 @@ export const COURSES = defineCourses({
       [0, 0, 2, 3, 2, 1, 1, 1, 2, 2],
     ],
   },
-  /** Few monsters, but each of them is strong. */
+  /** Few monsters. Each of them is strong, because the rating makes all courses equally hard. */
   elite: {
     leaders: [2, 3, 3, 4, 4, 5, 5, 6, 6, 7],
     others: [

@@ -92,7 +92,8 @@ export const FIRST_LEVEL_STRENGTHS = [0.45, 0.6, 0.95, 1.35, 1.4, 1.55, 1.7, 1.9
 /**
  * [level, camp level] for the later levels. With these camps, half of the battles are won by the teams that
  * `npm run battle -- --balance levels` simulates. Free players have better heroes and tactics, so they win with lower
- * camps: 20 to 35 levels on the first day, then about five a day with three sessions, and all in a month.
+ * camps. They win 20 to 35 levels on the first day. With three sessions a day, about five a day follow, and the last one
+ * after a month. `npm run battle -- --days 30` simulates them.
  */
 const CAMP_LEVEL_BY_LEVEL: Curve = [
   [11, 2],
@@ -126,7 +127,8 @@ export const interpolate = (curve: Curve) => (level: number) => {
 };
 /** Returns the expected camp level without the discount of easy levels. */
 const getUsualCampLevel = interpolate(CAMP_LEVEL_BY_LEVEL);
-/** Return the expected camp level for a level of the campaign, and for a floor of the tower. */
+/** Returns the camp level for which a level is balanced. The first levels have `FIRST_LEVEL_STRENGTHS` instead. */
 export const getExpectedCampLevel = (level: number): number =>
   getUsualCampLevel(level) - (findLevel(level)?.isEasy ? EASY_LEVEL_DISCOUNT : 0);
+/** Returns the camp level for which a floor of the tower is balanced. */
 export const getExpectedCampLevelOfFloor = interpolate(CAMP_LEVEL_BY_FLOOR);

@@ -1,5 +1,8 @@
 // Preloads the files of a start in batches, so that later files don't delay earlier ones. The links of the first batch
 // are in the page, and those of each further one in a template. `tools/page/preloadBatches.ts` lists them.
+//
+// While a returning player looks at the title screen, browsers warn that the later files aren't used yet. The alternative,
+// rel="prefetch", avoids the warnings, but opens the lobby about 0.4 s later, because the files must be read from the disk.
 
 /** Class of links whose file is still loading. */
 export const LOADING_CLASS = 'preloading';

@@ -77,10 +77,12 @@ const REPORTED_PERIODS = [
   { from: 15, to: 30 },
 ];
 const formatPercent = (part: number, whole: number): string => `${Math.round((100 * part) / whole)} %`;
-/** Summarises in how many sessions the player won a level, and how many battles of the campaign. */
+/** Returns the shares of sessions with a new level, and of won battles in the campaign, until the last level is won. */
 function summarizeVictories(days: Day[], sessionsPerDay: number): string {
-  const summaries = REPORTED_PERIODS.filter(({ to }) => to <= days.length).map(({ from, to }) => {
-    const periodDays = days.slice(from - 1, to);
+  const campaignDays = days.filter(({ battles }) => battles.some(({ level }) => level > 0));
+  const summaries = REPORTED_PERIODS.map(({ from, to }) => {
+    const periodDays = campaignDays.filter(({ day }) => day >= from && day <= to);
+    if (periodDays.length === 0) return [];
     const battles = periodDays.flatMap((day) =>
       day.battles.filter(({ level }) => level > 0).map((battle) => ({ ...battle, day: day.day })),
     );
@@ -89,7 +91,7 @@ function summarizeVictories(days: Day[], sessionsPerDay: number): string {
     const sessionShare = formatPercent(successfulSessions.size, periodDays.length * sessionsPerDay);
     return `days ${from} to ${to}: ${sessionShare} of sessions, ${formatPercent(victories.length, battles.length)} of battles`;
   });
-  return `campaign victories, ${summaries.join('; ')}`;
+  return `campaign victories, ${summaries.flat().join('; ')}`;
 }
 
 /** Lists the days on which features were unlocked, with the number of features: "1: 14, 3: 16". */
