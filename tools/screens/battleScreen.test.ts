@@ -471,6 +471,9 @@ it('in a crowd, bullets fly from their archers to their targets', async () => {
   const targets = new Map<Node, Node>();
   /** Distance between both when the bullet was last drawn. */
   const endDistances = new Map<Node, number>();
+  /** Last positions of the player's bullets. */
+  const positions = new Map<Node, XY>();
+  let backwardFlights = 0;
   scene.dispatcher.on('CE_viewTickEvent', () => {
     for (const bullet of items.getItemByType<BattleSceneBullet>(SceneObjectType.bullet) ?? []) {
       const { campId, ownerId, atkTargetId } = bullet.getInfo();
@@ -481,8 +484,15 @@ it('in a crowd, bullets fly from their archers to their targets', async () => {
       if (campId === ENEMY_CAMP && archer && !startDistances.has(bullet))
         startDistances.set(bullet, PointUtils.distance(node, archer));
     }
-    for (const [node, target] of targets)
-      if (!node.destroyed && !target.destroyed) endDistances.set(node, PointUtils.distance(node, target));
+    for (const [node, target] of targets) {
+      if (node.destroyed) continue;
+      if (!target.destroyed) endDistances.set(node, PointUtils.distance(node, target));
+      const { x, y } = positions.get(node) ?? node;
+      const direction = (node.rotation * Math.PI) / 180;
+      // Positions are rounded to pixels.
+      if ((node.x - x) * Math.cos(direction) + (node.y - y) * Math.sin(direction) < -2) backwardFlights++;
+      positions.set(node, { x: node.x, y: node.y });
+    }
   });
   await pass(3000);
   expect(startDistances.size).toBeGreaterThan(0);
@@ -490,5 +500,6 @@ it('in a crowd, bullets fly from their archers to their targets', async () => {
   expect(Math.max(...startDistances.values())).toBeLessThan(30);
   expect(endDistances.size).toBeGreaterThan(0);
   expect(Math.max(...endDistances.values())).toBeLessThan(50);
+  expect(backwardFlights).toBe(0);
   scene.leaveBattle();
 });

@@ -90,15 +90,17 @@ export class SceneItemViewPlugin extends BattleViewPlugin {
     const info = item.getInfo();
     const avatar = item.getAvatarProxy();
     if (!(info instanceof SceneBulletInfo) || !avatar) return;
-    item.setupAvatar(null);
     // The hit may have killed the target.
     const target = this._roleModel.getRoleByIdIgnoreAlive(info.atkTargetId);
     const offset = this.offsetOf(target ?? item);
     const { x, y } = info.getPosition();
-    this._landingBullets.set(avatar, {
-      x: this.ui.getViewLogicX(x + offset.x),
-      y: this.ui.toDisplayY(y) + offset.y,
-    });
+    const end = { x: this.ui.getViewLogicX(x + offset.x), y: this.ui.toDisplayY(y) + offset.y };
+    const node = avatar.getContainer() as Node;
+    const turn = MathUtil.getDisAngle(node.x, node.y, end.x, end.y) - node.rotation;
+    // Fast bullets can pass their target, and hit it from behind. Their images would fly backwards.
+    if (Math.cos((turn * Math.PI) / 180) < 0) return;
+    item.setupAvatar(null);
+    this._landingBullets.set(avatar, end);
   }
   private onAvatarView({ data }: AppEvent<{ avatarView: BattleSceneAvatarView }>): void {
     this._avatarViews.push(data.avatarView);
