@@ -29,6 +29,8 @@ it('opens unchanged', () => {
   ]);
   // Level 40 had unlocked this outpost, which now requires a later level.
   expect(isFeatureUnlocked(player, FeatureId.TreasureBay)).toBe(true);
+  // Sweeps bring as much as before, although level 40 has smaller rewards now.
+  expect(game.ask('MainLevelSweep').reward).toContain('1:1:1101#2:101:21#');
   expect(player.entries(Mails).map(([, { t }]) => t)).toContain('小屋来信');
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }) => msg)).toEqual([
     'hello all',

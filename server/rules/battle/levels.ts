@@ -5,7 +5,7 @@ import { getEconomyBonus } from '../../../src/data/economy';
 import { EconomyEffect } from '../../../src/data/economyEffects';
 import { getMaxSweeps } from '../../../src/data/featureData';
 import { FeatureId } from '../../../src/data/features';
-import { ChapterData, ChapterRewardData, LevelData } from '../../../src/data/levelData';
+import { ChapterData, ChapterRewardData, getReachedLevel, LevelData } from '../../../src/data/levelData';
 import { ModeType } from '../../../src/data/modeType';
 import { PaidCardType } from '../../../src/data/products';
 import { Level } from '../../../src/data/storedValues';
@@ -66,7 +66,7 @@ export const levelHandlers = {
     spendStamina(context, ChapterData.getChapterInfoById(passedLevel).cost);
     player.set(Level.sweeps, sweepsToday + 1);
     addTaskProgress(context, TaskType.sweep);
-    const reward = ChapterData.getChapterReward(passedLevel).bonusWrapperToString();
+    const reward = ChapterData.getChapterReward(getReachedLevel(player)).bonusWrapperToString();
     // Bonuses are in basis points (0.01 %).
     const rewardFactor = 1 + getEconomyBonus(player, EconomyEffect.sweepReward, now) / 10000;
     return { reward: grant(context, reward, rewardFactor) };

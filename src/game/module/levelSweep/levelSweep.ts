@@ -54,7 +54,8 @@ export class LevelSweepCntlr extends PopupCntlr<LevelSweepMain> {
     this._staminaCost = Number(level?.cost ?? 0);
     ui.txt_lv.text = `关卡${level?.name ?? ''}`;
     ui.btn_sweep.lb_num.text = `x${this._staminaCost}`;
-    this._rewardList.refresh(level ? ChapterData.getChapterReward(level.id).getAllBonuses() : []);
+    const rewardLevel = this.levelService.getReachedLevel();
+    this._rewardList.refresh(level ? ChapterData.getChapterReward(rewardLevel).getAllBonuses() : []);
     this.refreshView();
   }
 
