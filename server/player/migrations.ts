@@ -20,6 +20,7 @@ const addScoreColumn = (field: string): string => `
 // migrations.
 const IS_CAMP = 'type = 29';
 const IS_LAST_WON_LEVEL = 'type = 30 AND id = 1';
+const MAIL_TYPE = 16;
 /** Progress of the task to reach a level. */
 const REACH_LEVEL_TASK = { type: 14, id: 14 };
 /** Highest floor of the tower before the current run. */
@@ -243,7 +244,31 @@ export const MIGRATIONS = [
     ELSE 101 + (level - 50) * 5.1
   END AS INTEGER)
   FROM (SELECT uid, value + 0 AS level FROM playerValues WHERE ${IS_LAST_WON_LEVEL}) WHERE level > 22;
-  DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 20
+  DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 20;
+  -- Two levels (list 5) and four chapters (list 3) now have smaller rewards, without their heroes or with others. Players who
+  -- haven't claimed them yet get the difference by mail. Bots don't, because they have never logged in.
+  WITH oldRewards (listId, claimId, level, reward) AS (VALUES
+    (5, 79, 27, '6:303:1'),
+    (5, 97, 33, '6:503:1'),
+    (3, 3, 30, '6:403:1#1:2:150#2:3:3#3:2:1'),
+    (3, 4, 40, '6:503:1#1:2:200#2:3:4#3:3:2'),
+    (3, 5, 50, '6:105:1#1:2:250#2:3:5#3:3:2'),
+    (3, 6, 60, '6:506:1#1:2:300#2:3:6#3:3:1')
+  ), unclaimed AS (
+    SELECT uid, group_concat(reward, '#') AS rewards,
+      (SELECT 1 + IFNULL(MAX(id), 0) FROM playerValues AS mails WHERE mails.uid = players.uid AND type = ${MAIL_TYPE}) AS mailId
+    FROM players JOIN oldRewards ON level <= lastWonLevel
+    WHERE lastSeenAt > createdAt AND NOT EXISTS (
+      SELECT 1 FROM playerValues AS claims, json_each(IIF(json_valid(claims.value), claims.value, '[]')) AS claim
+      WHERE claims.uid = players.uid AND claims.type = 30 AND claims.id = listId AND claim.value = claimId
+    ) GROUP BY uid
+  )
+  INSERT INTO playerValues (uid, type, id, value)
+  SELECT uid, ${MAIL_TYPE}, mailId, json_object(
+    'id', mailId, 'tId', uid, 'fId', 0, 'sId', 0, 't', '未领取的通关奖励',
+    'c', '亲爱的城主，新的关卡开放了，通关奖励也有调整。你还没有领取的旧奖励，差额在这里补给你。', 'a', rewards, 'p', '', 'sts', 0,
+    'ct', unixepoch() * 1000, 'et', unixepoch('now', '+1 year') * 1000, 'ad', 0
+  ) FROM unclaimed
   `,
 ];
 

@@ -31,7 +31,10 @@ it('opens unchanged', () => {
   expect(isFeatureUnlocked(player, FeatureId.TreasureBay)).toBe(true);
   // Sweeps bring as much as before, although level 40 has smaller rewards now.
   expect(game.ask('MainLevelSweep').reward).toContain('1:1:1101#2:101:21#');
-  expect(player.entries(Mails).map(([, { t }]) => t)).toContain('小屋来信');
+  // The player hadn't claimed the rewards of levels 27 and 33, and of chapters 3 and 4. They contained these heroes.
+  const mails = player.entries(Mails).map(([, mail]) => mail);
+  expect(mails.map(({ t }) => t)).toEqual(['小屋来信', '未领取的通关奖励']);
+  expect(mails[1].a.match(/\b6:\d+/g)).toEqual(['6:303', '6:503', '6:403', '6:503']);
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }) => msg)).toEqual([
     'hello all',
   ]);
