@@ -4,12 +4,19 @@ import { randArray } from '../../src/base/randomUtil';
 import { Cheat, NO_SKILL } from '../../src/data/cheats';
 import { LevelData } from '../../src/data/levelData';
 import { ModeType } from '../../src/data/modeType';
-import { countedMaterials, Heroes, Level, PlayerValues, Teams } from '../../src/data/storedValues';
+import {
+  countedMaterials,
+  Heroes,
+  Level,
+  PlayerValues,
+  TaskProgress,
+  Teams,
+} from '../../src/data/storedValues';
+import { TaskType } from '../../src/data/taskTypes';
 import { GZipInfoData } from '../../src/protocol/records/gzipInfoData';
 import type { TransactionContext } from '../net/requestContext';
 import { checkInteger, type RequestHandlers, throwRequestError } from '../net/requestHandler';
 import { findResultForReplay, findStartParam, gzipParam, startBattle } from './battle/currentBattle';
-import { raiseTaskTo, TaskType } from './common/counters';
 import { grant, parseItems, pay } from './common/materials';
 import { updateShops } from './common/shops';
 import { pickTeam, teamOf } from './common/strength';
@@ -58,7 +65,8 @@ const cheats: Partial<Record<number, CheatHandler>> = {
   [Cheat.LEVEL](context, text) {
     const level = parseLevel(text);
     context.player.set(Level.lastWonLevel, level);
-    raiseTaskTo(context, TaskType.reachLevel, level);
+    // Also lowers it, so that developers can go back to earlier levels.
+    context.player.set(TaskProgress.byId(TaskType.reachLevel), level);
     updateShops(context.player);
   },
   [Cheat.BATTLE]: (context, level, option) => startLevel(context, level, option),

@@ -415,7 +415,7 @@ const requests = (): [name: Name, request: object, prepare?: Work][] => [
   ['CheatOp', { cheatType: Cheat.GIVE, param: ['1:1:-5'] }],
   [
     'CheatOp',
-    { cheatType: Cheat.LEVEL, param: ['100'] },
+    { cheatType: Cheat.LEVEL, param: ['20'] },
     withValue(TaskProgress.byId(TaskType.reachLevel), 98),
   ],
   ['MedalTaskComplete', { taskId: 42 }, withValue(Medal.completedTasks, [41])],
