@@ -579,7 +579,11 @@ const buy =
 
 const events = (): Event[] => [
   battleEnd('a new level is won', { level: 99, star: 2 }),
-  battleEnd('the last level of a land is won', { level: 100, star: 3 }),
+  battleEnd(
+    'the last level of a land is won',
+    { level: 100, star: 3 },
+    withValue(LevelGifts.byId(5), { packageId: 5, buyFlag: 0, endTime: 1, rewardIndex: 2 }),
+  ),
   battleEnd('a known level is won with fewer stars', { level: 1, star: 1 }),
   battleEnd('a known level is won with more stars', { level: 2, star: 2 }),
   battleEnd('a level is lost in its fourth wave', { level: 99, star: 0, won: false, wave: 4 }),

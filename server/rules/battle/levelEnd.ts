@@ -86,10 +86,11 @@ function completeLevel(context: RequestContext, level: number): void {
   if (LevelData.getChapterMaxLevel(chapter)?.id !== level) return;
   broadcastNotice(context, Notice.LEVEL, level);
   const gift = LevelGiftData.findGiftOfChapter(chapter);
-  // Earlier versions offered the same gifts after other chapters.
-  const isBought = gift && player.get(LevelGifts.byId(gift.id))?.buyFlag;
-  if (gift && !isBought)
+  // Earlier versions offered the same gifts after other chapters. The player may be paying for one, with a chosen reward.
+  const earlierOffer = gift && player.get(LevelGifts.byId(gift.id));
+  if (gift && !earlierOffer?.buyFlag)
     player.set(LevelGifts.byId(gift.id), {
+      ...earlierOffer,
       packageId: gift.id,
       buyFlag: 0,
       endTime: now + GIFT_DAYS * DAY_MS,
