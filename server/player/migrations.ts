@@ -235,7 +235,8 @@ export const MIGRATIONS = [
   // Version 13
   // From level 23 on, the campaign got more levels with smaller steps and other monsters. Features, tasks and other content
   // are now unlocked by later levels. Players keep what they have unlocked, because the progress of the task to reach a level
-  // rises to the new level of the same strength, for example from 40 to 73. The last won level stays.
+  // rises to the new level of the same strength, for example from 40 to 73. It is rounded up. The last won level stays.
+  // Records of levels with other monsters are deleted, because they would recommend the wrong heroes.
   `
   INSERT OR REPLACE INTO playerValues (uid, type, id, value)
   SELECT uid, ${REACH_LEVEL_TASK.type}, ${REACH_LEVEL_TASK.id}, CAST(0.99 + CASE
