@@ -115,13 +115,13 @@ export const COURSES = defineCourses({
     bossStrength: 2.2,
     houseHp: 60,
   },
-  /** Each wave is larger than the one before. The last ones decide the battle. */
+  /** The crowd grows steadily, so that players can see in time whether their team is strong enough. */
   flood: {
-    leaders: [1, 2, 3, 4, 6, 9, 12, 16, 21, 27],
+    leaders: [2, 4, 6, 8, 10, 12, 14, 15, 16, 16],
     others: [
-      [1, 1, 1, 2, 3, 4, 5, 7, 9, 12],
-      [0, 0, 1, 1, 2, 2, 3, 5, 7, 9],
-      [0, 0, 0, 0, 1, 1, 2, 3, 5, 7],
+      [1, 1, 2, 3, 4, 5, 6, 7, 7, 7],
+      [0, 1, 1, 2, 2, 3, 4, 4, 5, 5],
+      [0, 0, 0, 1, 1, 2, 3, 3, 4, 4],
     ],
   },
   /** Most monsters come in the first half, before the team is complete. */
