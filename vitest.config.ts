@@ -8,7 +8,7 @@ import { LongestFirst } from './tests/longestFirst.ts';
 /** Tests that depend on the date. They also run on the `EDGE_CASE_DATES`. */
 const DATE_DEPENDENT = [
   'server/scheduler.test.ts',
-  'server/scenarios/{backgroundChanges,features,rewardLimits,wrongClock}.test.ts',
+  'server/scenarios/{features,openScreens,rewardLimits,wrongClock}.test.ts',
   'src/game/module/lottery/draw.test.ts',
 ];
 /** Also depends on the date, but runs only on the first additional one, because it is the slowest test. */

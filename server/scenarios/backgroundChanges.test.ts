@@ -1,26 +1,18 @@
 // Things that change while the player is busy elsewhere: an ad runs, friends write, the connection is lost.
 
 import { expect, it, vi } from 'vitest';
-import { BonusItem, BonusWrapper } from '../../src/base/bonus';
-import { DAY_MS, DateUtil, HOUR_MS, MINUTE_MS } from '../../src/base/dateUtil';
+import { BonusItem } from '../../src/base/bonus';
+import { DAY_MS, MINUTE_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
 import { battleDebug } from '../../src/battle/define/battleDebug';
-import { dailyValues } from '../../src/data/defineStoredValues';
 import { FeatureId } from '../../src/data/features';
-import { Currency } from '../../src/data/items';
 import { ChallengeAbyssData } from '../../src/data/levelData';
-import { PaidCardType } from '../../src/data/products';
 import { ResearchBranch } from '../../src/data/research';
 import { FriendOp } from '../../src/data/social';
 import {
-  Buffs,
   EquipmentSlots,
-  Fashions,
   Level,
   LevelGifts,
-  Mails,
-  Money,
-  PaidCards,
   PlayerValues,
   PopupOffers,
   Research,
@@ -28,7 +20,6 @@ import {
   TaskProgress,
   Teams,
   Tower,
-  WeeklyTarget,
 } from '../../src/data/storedValues';
 import { TaskType } from '../../src/data/taskTypes';
 import type { UIButton } from '../../src/engine/ui/uiButton';
@@ -46,28 +37,20 @@ import type { ChallengeAbyssMain } from '../../src/game/ui/ChallengeAbyss';
 import type { ChatChannelButton, ChatMain, PlayerChatItemSkin } from '../../src/game/ui/Chat';
 import type { FriendMain } from '../../src/game/ui/Friend';
 import type { HeroMain } from '../../src/game/ui/Hero';
-import type { MailItem, MailMain } from '../../src/game/ui/Mail';
-import { ImagePathUtils } from '../../src/game/utils/imagePathUtils';
 import { getMaterialService } from '../../src/game/utils/materials';
 import { RandomNameUtils } from '../../src/projectCore/config/randomNames';
 import { ProtoSendHelper } from '../../src/projectCore/net/sendHelpers';
 import { UserGenericData } from '../../src/protocol/records/userGenericData';
 import { Clock } from '../clock';
-import { sendMail } from '../rules/common/mail';
 import { grant } from '../rules/common/materials';
 import { OfferTrigger, offerPack } from '../rules/common/offers';
 import { confirmOrder } from '../rules/payments';
 import { isLit } from '../testing/badges';
 import { startClient } from '../testing/client';
 import { createTestGame, getLastLevel } from '../testing/game';
-import { click, openScreens, visibleObjectsIn } from '../testing/screens';
+import { click, openOnly, openScreens } from '../testing/screens';
 import { clickEverything } from '../testing/screenTour';
 import { repeatWhile } from '../testing/services';
-import { getStaticText } from '../testing/staleScreens';
-
-/** More than one second, and more than half a minute. */
-const CHECK_FRAMES = 80;
-const SLOW_CHECK_FRAMES = 2000;
 
 const game = createTestGame();
 game.change(({ player }) => player.set(Level.lastWonLevel, getLastLevel()));
@@ -79,13 +62,6 @@ const DIAMONDS = 10008;
 const CHAT_COOLDOWN_MS = 4000;
 const shownTeam = (): number =>
   (GameModuleMgr.me.getModule(FeatureId.Hero)!.cntlr!.ui as HeroMain).list_team.selectedIndex;
-
-/** Closes all screens, opens this one, and returns its elements. */
-function openOnly<T>(id: FeatureId, data?: unknown): T {
-  GameModuleMgr.me.closeModuleAll();
-  GameModuleMgr.me.openUntyped(id, data);
-  return GameModuleMgr.me.getModule(id)!.cntlr!.ui as T;
-}
 
 type OtherPlayer = ReturnType<typeof game.join>;
 /** Creates another player, who accepts a friend request. */
@@ -200,84 +176,6 @@ it.each<[string, FeatureId, (ui: any) => UIObject, (ui: any) => string]>([
   expect([...seen, first === second]).toEqual([second, second, second, false]);
 });
 
-const getTexts = (id: FeatureId): string =>
-  [...visibleObjectsIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
-    .map((each) => `${getStaticText(each)}${each.grayed ? ' (grey)' : ''}`)
-    .join('\n');
-/** Checks that an open screen updates to the state of a newly opened one. */
-function expectUpdate(id: FeatureId, data: unknown, work: () => void): void {
-  openOnly(id, data);
-  client.wait();
-  const before = getTexts(id);
-  work();
-  const after = getTexts(id);
-  openOnly(id, data);
-  client.wait();
-  expect(after).toBe(getTexts(id));
-  expect(after).not.toBe(before);
-}
-
-it('open screens update at the start of a new day', () => {
-  const { LevelSweep, BuyStamina, Task, Friend, BattleResult } = FeatureId;
-  const result = {
-    type: 1,
-    rewards: BonusWrapper.parseFromString('1:1:1', true),
-    callback() {},
-    rogueJobSkillCards: {},
-    record: {},
-  };
-  for (const id of [LevelSweep, BuyStamina, Task, Friend, BattleResult]) {
-    game.change(({ player }) => {
-      for (const storedValue of dailyValues)
-        player.set(storedValue, typeof storedValue.defaultValue() === 'number' ? 1 : [1, 1, 1]);
-    });
-    expectUpdate(id, result, () => client.wait(DAY_MS));
-  }
-  game.change(({ player }) => player.set(WeeklyTarget.score, 30));
-  expectUpdate(FeatureId.WeeklyTarget, null, () => client.wait(7 * DAY_MS));
-});
-
-it('open screens update when a card or buff expires, even while the device sleeps', () => {
-  const { MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade } = FeatureId;
-  for (const id of [MonthCard, LevelSweep, AdventureQuickDispatch, HeroStarUpgrade]) {
-    game.change(({ player, now }) => {
-      const end = now + HOUR_MS;
-      for (const card of Object.values(PaidCardType))
-        player.set(PaidCards.byId(card), { endTime: end, lastTakeRewardTime: now });
-      player.set(Buffs.byId(1), { mId: 3, expiredTime: end });
-    });
-    const limit = serviceOf('BuyStaminaService').physicalMaxValue;
-    expect(getTexts(FeatureId.Lobby)).toContain(`/${limit}\n`);
-    // Timers don't run while the device sleeps.
-    expectUpdate(id, serviceOf('HeroService').allHeroList[0], () => {
-      Clock.move(2 * HOUR_MS);
-      client.frames(CHECK_FRAMES);
-    });
-    expect(getTexts(FeatureId.Lobby)).not.toContain(`/${limit}\n`);
-  }
-});
-
-it('a mail that expires while it is open says so', () => {
-  game.change(({ player, now }) => {
-    for (const id of player.ids(Mails)) player.set(Mails.byId(id), null);
-    for (const time of [0, HOUR_MS])
-      sendMail(player, now - 30 * DAY_MS + HOUR_MS + time, { title: 'letter', text: '', reward: '1:1:1' });
-  });
-  const ui = openOnly<MailMain>(FeatureId.Mail);
-  const getMailTexts = () => (ui.gp_list.children as MailItem[]).map((row) => row.lbl_rest_time.text);
-  expect(getMailTexts()).toEqual(['剩余时间：1小时', '剩余时间：2小时']);
-  Clock.move(HOUR_MS + MINUTE_MS);
-  client.frames(CHECK_FRAMES);
-  expect(getMailTexts()).toEqual(['已失效', '剩余时间：59分钟']);
-  click(ui.gp_list.children[0]);
-  expect([client.toasts.at(-1), GameModuleMgr.me.isOpen(FeatureId.MailDetail)]).toEqual([
-    '很遗憾，邮件已失效!',
-    false,
-  ]);
-  client.wait(HOUR_MS);
-  expect(ui.btn_gain_all.grayed).toBe(true);
-});
-
 it('auto battle ends when its dialog closes, even while a request is pending', () => {
   const ask = vi.spyOn(ProtoSendHelper.instance, 'CheatOp').mockReturnValue();
   for (const withNewTeam of [true, false]) {
@@ -315,45 +213,6 @@ it('the developer panel gives the selected item of each type', () => {
   expect(sentNames).toEqual(selectedNames);
   panel.hide();
   ask.mockRestore();
-});
-
-it('prices update as soon as the player has enough money', () => {
-  const goods = { goods: BonusItem.parseFromString('2:3:1'), cost: BonusItem.parseFromString('1:2:80') };
-  for (const [id, data] of [
-    [FeatureId.RenameConfirm, { type: 0, changeNameCost: '1:2:80' }],
-    [FeatureId.BuyGoods, { ...goods, min: 1, max: 1 }],
-  ] as const) {
-    game.change(({ player }) => {
-      player.set(PlayerValues.renameCount, 1);
-      player.set(Money.byId(Currency.diamonds), 0);
-    });
-    expectUpdate(id, data, () => game.change((context) => grant(context, '1:2:80')));
-  }
-});
-
-it('offers that expire while the device sleeps disappear from the lobby', () => {
-  // Sunday evening, so that no other sale follows.
-  Clock.move(DateUtil.getNextWeekZeroTime(Clock.now() + HOUR_MS) - HOUR_MS - Clock.now());
-  const sale = serviceOf('FashionBuyService');
-  // Sold-out costumes can't be on sale.
-  game.change(({ player }) => {
-    for (const storedValues of [Fashions, PopupOffers])
-      for (const id of player.ids(storedValues)) player.set<unknown>(storedValues.byId(id), null);
-  });
-  game.change(({ player }) =>
-    player.set(PopupOffers.byId(1), { packageId: 1, packageEndTime: sale.actEndTime }),
-  );
-  const lobby = openOnly<UIObject>(FeatureId.Lobby);
-  client.wait();
-  const offers = [FeatureId.PushGift, FeatureId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
-  const seen = (): number => {
-    const icons = new Set([...visibleObjectsIn(lobby)].map(({ icon }) => icon));
-    return offers.filter((icon) => icons.has(icon)).length;
-  };
-  const before = seen();
-  Clock.move(sale.actEndTime - Clock.now() + HOUR_MS);
-  client.frames(SLOW_CHECK_FRAMES);
-  expect([before, seen()]).toEqual([2, 0]);
 });
 
 it('the chat keeps its scroll position when messages arrive', () => {

@@ -189,6 +189,13 @@ export const findWrongEmptyTexts = (): string[] =>
     return overlapping.map(({ text }) => text ?? '').filter((text) => text.startsWith('还没有'));
   });
 
+/** Closes all screens, opens this one, and returns its elements. */
+export function openOnly<T>(id: FeatureId, data?: unknown): T {
+  GameModuleMgr.me.closeModuleAll();
+  GameModuleMgr.me.openUntyped(id, data);
+  return GameModuleMgr.me.getModule(id)!.cntlr!.ui as T;
+}
+
 /** Taps an object. Does nothing if it isn't touchable. */
 export function click(object: UIObject): void {
   const isTouchable = withAncestors(object).every((each) => each.touchable && each.isEffectivelyVisible);
