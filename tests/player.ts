@@ -90,6 +90,25 @@ function limitFrameRate(ms: number): void {
   });
 }
 
+/** Renders all frames from now on, in a page that has skipped them so far. See `openBrowser`. */
+async function startDrawing(): Promise<void> {
+  const canvas = document.querySelector<HTMLCanvasElement>('.stage canvas');
+  if ('isDrawing' in globalThis || !canvas) return;
+  Object.assign(globalThis, { isDrawing: true });
+  // The game uploads its textures again after the context was lost.
+  const extension = canvas.getContext('webgl')!.getExtension('WEBGL_lose_context')!;
+  const restored = new Promise((resolve) =>
+    canvas.addEventListener('webglcontextrestored', resolve, { once: true }),
+  );
+  // The context can't be restored before all listeners know that it is lost.
+  canvas.addEventListener('webglcontextlost', () => setTimeout(() => extension.restoreContext()), {
+    once: true,
+  });
+  extension.loseContext();
+  await restored;
+  gameTest.draw();
+}
+
 /** Rules version of the built page. */
 export const { version: RULES_VERSION } = readSettings({});
 
@@ -280,11 +299,7 @@ export class Player {
   /** Saves a screenshot in `.cache/plays`, and returns it. From then on, the page renders every frame. */
   async saveScreenshot(name = 'end'): Promise<Buffer> {
     const file = `${this._name}-${name}`.replace(/[^\p{L}\d]+/gu, '-');
-    await this.page.evaluate(() => {
-      if ('isDrawing' in globalThis) return;
-      Object.assign(globalThis, { isDrawing: true });
-      if ('gameTest' in globalThis) gameTest.draw();
-    });
+    await this.page.evaluate(startDrawing);
     return this.page.screenshot({ path: path.join(SCREENSHOT_DIR, `${file}.png`) });
   }
 

@@ -96,12 +96,16 @@ const BROWSER_FLAGS = [
 /** Disables compiler and GC threads, which cost more than they gain if several pages share the CPU. */
 const SINGLE_THREAD_FLAG = '--js-flags=--single-threaded';
 
-/** Skips the draw calls of the page, until a test sets the global `isDrawing` to take a screenshot. */
+/**
+ * Skips the draw calls and texture uploads of the page, until a test sets the global `isDrawing` to take a screenshot. It
+ * must then reset the WebGL context, so that the game uploads its textures again.
+ */
 function drawOnDemand(): void {
+  const names = ['clear', 'drawArrays', 'drawElements', 'texImage2D', 'texSubImage2D'] as const;
   for (const { prototype } of [WebGLRenderingContext, WebGL2RenderingContext])
-    for (const name of ['clear', 'drawArrays', 'drawElements'] as const) {
-      const draw: (this: unknown, ...args: number[]) => void = prototype[name];
-      prototype[name] = function (...args: number[]) {
+    for (const name of names) {
+      const draw = prototype[name] as (this: unknown, ...args: unknown[]) => void;
+      prototype[name] = function (...args: unknown[]) {
         if ('isDrawing' in globalThis) draw.apply(this, args);
       };
     }
