@@ -107,7 +107,7 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
     earlierReports?: Uint8Array[];
   }): Promise<BenchmarkResult> => {
     const times: number[] = [];
-    for (let round = 0; round < ROUNDS; round++) {
+    for (let round = 0; round < (isSmokeTest ? 1 : ROUNDS); round++) {
       const earlierVerifications = earlierReports.map((report) => verifyReport(OTHER_USER_ID, report));
       const start = performance.now();
       await verifyReport(USER_ID, compress(verifiedResult));
