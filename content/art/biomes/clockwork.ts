@@ -207,7 +207,7 @@ const inlaidGear = (radius: number, toothCount: number, { light, base, dark }: M
   return `<path d="${path}" fill="${base}" fill-rule="evenodd" stroke="${dark}" stroke-width="4" stroke-linejoin="round"/>
     <circle r="${radius * 0.88}" fill="none" stroke="${light}" stroke-width="3.500"/><circle r="${radius * 0.27}" fill="${light}" stroke="${dark}" stroke-width="3"/><circle r="${radius * 0.12}" fill="${dark}"/>`;
 };
-const INLAY_BRASS: MetalColors = { light: '#d5c887', base: '#cabb78', dark: '#aa9d62' };
+const INLAY_BRASS: MetalColors = { light: '#e3cd8f', base: '#d9c081', dark: '#b59f66' };
 const INLAY_COPPER: MetalColors = { light: '#deb888', base: '#d0a573', dark: '#b99468' };
 const INLAY_GREEN: MetalColors = { light: '#abcfb0', base: '#98c4a6', dark: '#82ad92' };
 const inlaidGears = `
@@ -233,11 +233,11 @@ const ENEMY_GROUND: Area = { x: -54, y: -190, width: 749, height: 470 };
 
 export const clockwork: Biome = {
   seed: 12,
-  groundColors: ['#bfaf66', '#c4b46a', '#ada15e'],
+  groundColors: ['#cfb26b', '#d3b770', '#bca262'],
   shadowColor: '#2f4038',
   surface: (random) => `
-    <rect y="190" width="640" height="1120" fill="#a69d65"/>
-    ${platedFloor(random, { x: -1, y: 200, width: 642, height: 1128 }, ['#c0b064', '#b6aa62', '#c5b76e', '#93bd9c', '#a0bf90'])}
+    <rect y="190" width="640" height="1120" fill="#b3a069"/>
+    ${platedFloor(random, { x: -1, y: 200, width: 642, height: 1128 }, ['#d2b46c', '#c9ad69', '#d8bd78', '#98c4a6', '#a6c699'])}
     ${inlaidGears}${pipeline}${transform(pipeline, { x: 623 })}`,
   enemyArea: {
     groundColors: ['#2f5a56', '#3c6b64', '#4c7d72'],
@@ -280,7 +280,7 @@ export const clockwork: Biome = {
     [crane, 462, 116, 0.74],
     [copperClockTower, 580, 112, 0.74],
     [gearwork, 514, 142, 0.6],
-    [windUpRobot, 84, 936, 1],
+    [gearwork, 84, 936, 0.9],
     [boiler, 566, 936, 0.95],
   ],
   landscape: {

@@ -185,7 +185,7 @@ const landscapePath = [
 
 export const graveyard: Biome = {
   seed: 31,
-  groundColors: ['#b3b5c5', '#b9bac9', '#a9abbd'],
+  groundColors: ['#acb2ca', '#b3b8ce', '#a3a9c2'],
   shadowColor: '#3a3c58',
   surface: (random, defs) => `
     <g>${scatter(random, 70, GROUND_AREA, (x, y) => tuft(Math.round(x), Math.round(y), '#98a5a2', 1.2)).join('')}</g>
@@ -236,7 +236,7 @@ export const graveyard: Biome = {
     [pumpkinPile, 64, 140, 0.8],
     [bareTree, 590, 96, 1],
     [catOnTombstone, 462, 124, 0.84],
-    [ghostWithPumpkin, 516, 134, 0.86],
+    [fishStone, 516, 134, 0.86],
     [pumpkinPile, 590, 142, 0.8],
     [pumpkinPile, 80, 936, 1],
     [catOnTombstone, 566, 936, 1],
