@@ -313,8 +313,11 @@ export class Node extends AppEventDispatcher {
     return rectContains(area, x, y);
   }
 
-  /** Returns the topmost node with pointer events at a point in the parent's coordinates, or null. */
-  hitTest(x: number, y: number): Node | null {
+  /**
+   * Returns the topmost node with pointer events at a point in the parent's coordinates, or null. Skips nodes that
+   * `canHit` rejects.
+   */
+  hitTest(x: number, y: number, canHit?: (node: Node) => boolean): Node | null {
     if (!this.touchEnabled && !this.touchChildren) return null;
     this.view.updateLocalTransform();
     const fromParent = scratchMatrix.copyFrom(this.view.localTransform).invert();
@@ -322,10 +325,11 @@ export class Node extends AppEventDispatcher {
     if (this._scrollRect && !rectContains(this._scrollRect, localPoint.x, localPoint.y)) return null;
     const clipsChildren = this.clipsHitTest && !this.touchThrough;
     if (clipsChildren && !this.containsPoint(localPoint.x, localPoint.y)) return null;
-    const hitChild = this.touchChildren ? this.hitTestChildren(localPoint) : null;
+    const hitChild = this.touchChildren ? this.hitTestChildren(localPoint, canHit) : null;
     if (hitChild) return hitChild;
     if (!this.touchEnabled || this.touchThrough) return null;
-    return this.containsPoint(localPoint.x, localPoint.y) ? this : null;
+    if (!this.containsPoint(localPoint.x, localPoint.y)) return null;
+    return canHit?.(this) === false ? null : this;
   }
 
   /** Removes the node from its parent. If `children` is false, its children survive. */
@@ -344,10 +348,10 @@ export class Node extends AppEventDispatcher {
     this.view.destroy();
   }
 
-  private hitTestChildren({ x, y }: XYLike): Node | null {
+  private hitTestChildren({ x, y }: XYLike, canHit?: (node: Node) => boolean): Node | null {
     for (const child of this.getChildrenTopDown()) {
       if (child.destroyed || !child.visible) continue;
-      const hit = child.hitTest(x, y);
+      const hit = child.hitTest(x, y, canHit);
       if (hit) return hit;
     }
     return null;

@@ -288,9 +288,11 @@ export class PointerManager {
     const { width, height } = this._stage;
     const closestX = Math.min(Math.max(x, 0), width - 1);
     const closestY = Math.min(Math.max(y, 0), height - 1);
-    const node = this._stage.hitTest(closestX, closestY);
-    const area = node?.getStageRect();
-    return node && area && area.width >= width && area.height >= height ? node : this._stage;
+    const coversStage = (node: Node): boolean => {
+      const area = node.getStageRect();
+      return area.width >= width && area.height >= height;
+    };
+    return this._stage.hitTest(closestX, closestY, coversStage) ?? this._stage;
   }
 
   /** Returns the outermost node that captures the release, such as a scrolled list, or else `target`. */

@@ -127,6 +127,8 @@ it('closes a panel by a click beside the stage, which presses nothing at the edg
   expect(panels.panels).toHaveLength(1);
   panels.removePanel(panel);
   panels.addPanel(panel, null, /* hasBackdrop */ true);
+  // In front of the backdrop, like the background of rewards, which is as wide as the stage.
+  layers.get2dLayerByType('popup').addChild(edgeButton);
   click(-300, 520);
   expect(panels.panels).toHaveLength(0);
   expect(onClick).not.toHaveBeenCalled();
