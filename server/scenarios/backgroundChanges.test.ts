@@ -503,6 +503,25 @@ it('rejected texts and drafts return to the input field once their conversation 
   expect(getMessages(ui)).toEqual(['四 1', '一 1', '二 1', '三 1']);
 });
 
+it('a rejected text does not replace the next one while an input method is composing it', () => {
+  client.wait(CHAT_COOLDOWN_MS);
+  const ui = openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 0 });
+  const checkText = vi.spyOn(RandomNameUtils, 'checkMsgValid').mockImplementation(() => {});
+  ui.txt_content.text = '在吗？';
+  click(ui.btn_send);
+  const [[, , reject]] = checkText.mock.calls;
+  checkText.mockRestore();
+  const composing = vi.spyOn(ui.txt_content.node, 'isComposing', 'get').mockReturnValue(true);
+  reject(-1);
+  expect(ui.txt_content.text).toBe('');
+  composing.mockRestore();
+  ui.txt_content.text = '你好！';
+  client.wait(CHAT_COOLDOWN_MS);
+  click(ui.btn_send);
+  expect(ui.txt_content.text).toBe('在吗？');
+  ui.txt_content.text = '';
+});
+
 it('a draft returns to its tab, also if the connection is lost while the player reads another one', () => {
   const openWorldChat = () => openOnly<ChatMain>(FeatureId.Chat, { defaultChatType: 0 });
   let ui = openWorldChat();

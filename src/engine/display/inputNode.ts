@@ -60,6 +60,11 @@ export class InputNode extends Node {
     this.refresh();
   }
 
+  /** Whether the player is typing with an input method, whose unfinished text isn't in `text` yet. */
+  get isComposing(): boolean {
+    return this._element !== null && this._element.value !== this._text;
+  }
+
   get format(): Readonly<TextFormat> {
     return { ...this._label.format, color: this._color };
   }

@@ -378,9 +378,10 @@ export class ChatCntlr extends PopupCntlr<ChatMain, ChatOpenData | undefined> {
   }
   /** Returns an unsent text to the input field, once its conversation is open and the field is empty. */
   private restoreUnsentText(): void {
+    const { txt_content: input } = this.ui;
     const message = this._unsentMessages.find((unsent) => this.isInConversation(unsent));
-    if (!message || this.ui.txt_content.text) return;
-    this.ui.txt_content.text = message.msg;
+    if (!message || input.text || input.node.isComposing) return;
+    input.text = message.msg;
     this._unsentMessages = this._unsentMessages.filter((other) => other !== message);
   }
 
