@@ -129,7 +129,10 @@ async function runStepForParent(step: Step): Promise<void> {
     if (error instanceof ContentError) return { errorMessage: error.message };
     throw error;
   });
-  process.send!(outcome, () => process.disconnect!());
+  process.send!(outcome, () => {
+    // The parent may have died while the step was busy.
+    if (process.connected) process.disconnect!();
+  });
 }
 
 async function main(steps: Step[]): Promise<void> {

@@ -1,3 +1,5 @@
+import { fork } from 'node:child_process';
+import { once } from 'node:events';
 import fs from 'node:fs';
 import path from 'node:path';
 import { afterAll, beforeEach, describe, expect, it, vi } from 'vitest';
@@ -257,6 +259,15 @@ it('runs a step again if its imported code or the installed packages have change
   read.mockRestore();
   expect(runs).toBe(3);
   fs.rmSync(path.join(ROOT_DIR, '.cache/steps/test.json'));
+});
+
+it('a step ends without an error after the death of the build', async () => {
+  const step = fork('tools/content/build.ts', ['messages'], {
+    execArgv: ['--import', 'tsx'],
+    serialization: 'advanced',
+  });
+  step.disconnect();
+  expect(await once(step, 'exit')).toEqual([0, null]);
 });
 
 it('includes all battle values in the version of the battle rules', async () => {
