@@ -246,23 +246,35 @@ export const MIGRATIONS = [
   END AS INTEGER)
   FROM (SELECT uid, value + 0 AS level FROM playerValues WHERE ${IS_LAST_WON_LEVEL}) WHERE level > 22;
   DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 20;
-  -- Two levels (list 5) and four chapters (list 3) now have smaller rewards, without their heroes or with others. Players who
-  -- haven't claimed them yet get the difference by mail. Bots don't, because they have never logged in.
-  WITH oldRewards (listId, claimId, level, reward) AS (VALUES
-    (5, 79, 27, '6:303:1'),
-    (5, 97, 33, '6:503:1'),
-    (3, 3, 30, '6:403:1#1:2:150#2:3:3#3:2:1'),
-    (3, 4, 40, '6:503:1#1:2:200#2:3:4#3:3:2'),
-    (3, 5, 50, '6:105:1#1:2:250#2:3:5#3:3:2'),
-    (3, 6, 60, '6:506:1#1:2:300#2:3:6#3:3:1')
+  -- The rewards for stars and chapters are smaller from level 21 on, and some heroes are elsewhere. Players who haven't
+  -- claimed them yet get the difference by mail: for most stars, 20 diamonds, which buy as much gold and books. Bots don't,
+  -- because they have never logged in.
+  WITH chapterRewards (chapter, reward) AS (VALUES
+    (3, '6:403:1#1:2:150#2:3:3#3:2:1'),
+    (4, '6:503:1#1:2:200#2:3:4#3:3:2'),
+    (5, '6:105:1#1:2:250#2:3:5#3:3:2'),
+    (6, '6:506:1#1:2:300#2:3:6#3:3:1')
+  ), lists (uid, listId, position, value) AS (
+    SELECT uid, playerValues.id, item.key, item.value
+    FROM playerValues, json_each(IIF(json_valid(playerValues.value), playerValues.value, '[]')) AS item
+    WHERE playerValues.type = 30
+  ), unclaimedStars (uid, starId) AS (
+    -- List 4 has the number of stars of each level, and the lists 5 and 105 the claimed ones.
+    SELECT uid, position * 3 + star FROM lists JOIN (SELECT 1 AS star UNION ALL VALUES (2), (3)) ON star <= value
+    WHERE listId = 4 AND position BETWEEN 20 AND 59
+    EXCEPT SELECT uid, value FROM lists WHERE listId IN (5, 105)
+  ), unclaimedChapters (uid, chapter) AS (
+    SELECT uid, chapter FROM players JOIN chapterRewards ON chapter * 10 <= lastWonLevel
+    EXCEPT SELECT uid, value FROM lists WHERE listId = 3
+  ), unclaimedRewards (uid, reward) AS (
+    SELECT uid, '1:2:' || (20 * COUNT(*)) FROM unclaimedStars GROUP BY uid
+    UNION ALL SELECT uid, '6:303:1' FROM unclaimedStars WHERE starId = 79
+    UNION ALL SELECT uid, '6:503:1' FROM unclaimedStars WHERE starId = 97
+    UNION ALL SELECT uid, reward FROM unclaimedChapters JOIN chapterRewards USING (chapter)
   ), unclaimed AS (
     SELECT uid, group_concat(reward, '#') AS rewards,
       (SELECT 1 + IFNULL(MAX(id), 0) FROM playerValues AS mails WHERE mails.uid = players.uid AND type = ${MAIL_TYPE}) AS mailId
-    FROM players JOIN oldRewards ON level <= lastWonLevel
-    WHERE lastSeenAt > createdAt AND NOT EXISTS (
-      SELECT 1 FROM playerValues AS claims, json_each(IIF(json_valid(claims.value), claims.value, '[]')) AS claim
-      WHERE claims.uid = players.uid AND claims.type = 30 AND claims.id = listId AND claim.value = claimId
-    ) GROUP BY uid
+    FROM players JOIN unclaimedRewards USING (uid) WHERE lastSeenAt > createdAt GROUP BY uid
   )
   INSERT INTO playerValues (uid, type, id, value)
   SELECT uid, ${MAIL_TYPE}, mailId, json_object(

@@ -31,10 +31,19 @@ it('opens unchanged', () => {
   expect(isFeatureUnlocked(player, FeatureId.TreasureBay)).toBe(true);
   // Sweeps bring as much as before, although level 40 has smaller rewards now.
   expect(game.ask('MainLevelSweep').reward).toContain('1:1:1101#2:101:21#');
-  // The player hadn't claimed the rewards of levels 27 and 33, and of chapters 3 and 4. They contained these heroes.
+  // The player had claimed no rewards of levels 21 to 40, and of chapters 3 and 4. They contained more than now.
   const mails = player.entries(Mails).map(([, mail]) => mail);
   expect(mails.map(({ t }) => t)).toEqual(['小屋来信', '未领取的通关奖励']);
-  expect(mails[1].a.match(/\b6:\d+/g)).toEqual(['6:303', '6:503', '6:403', '6:503']);
+  const rewards = mails[1].a.split('#');
+  expect(rewards.filter((reward) => /^(6|1:2):/.test(reward)).sort()).toEqual([
+    '1:2:1200',
+    '1:2:150',
+    '1:2:200',
+    '6:303:1',
+    '6:403:1',
+    '6:503:1',
+    '6:503:1',
+  ]);
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }) => msg)).toEqual([
     'hello all',
   ]);
