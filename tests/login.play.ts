@@ -44,7 +44,7 @@ it('the title screen loads less than 0.7 MB, and the lobby opens from compressed
   await network.send('Network.enable');
   await network.send('Network.clearBrowserCache');
   // Removes the header with which the other tests disable compression.
-  await player.page.setExtraHTTPHeaders({});
+  await player.page.context().setExtraHTTPHeaders({});
   const titleRequests = new Set<string>();
   /** Ignores requests of the previous page, whose lobby may still be loading. */
   let currentPage = '';

@@ -188,8 +188,6 @@ export class Player {
       viewport,
       deviceScaleFactor: isPhoneWidth(viewport.width) ? 2 : 1,
     });
-    // Compressing files for a single visitor takes longer than sending them uncompressed.
-    await page.setExtraHTTPHeaders({ 'Accept-Encoding': 'identity' });
     const player = new Player(page, server, handler, name);
     player.recordErrors(expectedErrors);
     if (rendersFrames) await page.addInitScript(limitFrameRate, FRAME_DELAY_MS);

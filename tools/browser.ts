@@ -114,14 +114,17 @@ function drawOnDemand(): void {
 /** Long enough for a busy machine. */
 const TIMEOUT_MS = 180_000;
 
-/** Starts the browser. Without `shouldDraw`, pages skip rendering, which is most of their work without a GPU. */
+/** Starts the browser. Without `shouldDraw`, pages skip rendering and compression, to save most of the CPU time. */
 export async function openBrowser(shouldDraw = true): Promise<Browser> {
   const args = shouldDraw ? BROWSER_FLAGS : [...BROWSER_FLAGS, SINGLE_THREAD_FLAG];
   const executablePath = findOrInstallBrowser();
   const browser = await chromium.launch({ executablePath, args, timeout: TIMEOUT_MS });
   browser.on('context', (context) => {
     context.setDefaultTimeout(TIMEOUT_MS);
-    if (!shouldDraw) void context.addInitScript(drawOnDemand);
+    if (shouldDraw) return;
+    void context.addInitScript(drawOnDemand);
+    // Compressing files for a single visitor takes longer than sending them uncompressed.
+    void context.setExtraHTTPHeaders({ 'Accept-Encoding': 'identity' });
   });
   return browser;
 }

@@ -54,10 +54,13 @@ async function serveBaseline(): Promise<Server> {
     '/script.js': ['text/javascript', outputFiles[0].contents],
     '/image.jpg': ['image/jpeg', fs.readFileSync(path.join(RES_DIR, 'fguibg/lobby/lobby_bg.jpg'))],
   };
-  const server = createServer(({ url = '' }, response) => {
+  const server = createServer(({ url = '', headers }, response) => {
     const [type, data] = files[url] ?? ['', Buffer.alloc(0)];
-    const headers = { 'Content-Type': type, 'Content-Encoding': 'gzip', 'Cache-Control': 'max-age=3600' };
-    response.writeHead(200, headers).end(gzipSync(data));
+    response.setHeader('Content-Type', type);
+    response.setHeader('Cache-Control', 'max-age=3600');
+    const isCompressed = headers['accept-encoding']?.includes('gzip');
+    if (isCompressed) response.setHeader('Content-Encoding', 'gzip');
+    response.end(isCompressed ? gzipSync(data) : data);
   });
   await new Promise<void>((resolve) => server.listen(0, resolve));
   return server;
