@@ -1,5 +1,5 @@
 // Fetches files, and notices dead connections. The page's own code and the game each bundle a copy of this module; both
-// use the same timestamp, `lastArrivalAt`.
+// use the same timestamp, `lastArrivalAt`, and the same `preloadedFiles`.
 
 const CHECK_INTERVAL_MS = 1000;
 /** Shorter pauses are normal on mobile connections. */
@@ -39,6 +39,11 @@ export function startIdleTimeout(maxIdleChecks: number, onTimeout: () => void) {
   };
 }
 
+export interface FetchedFile {
+  response: Response;
+  chunks: Uint8Array<ArrayBuffer>[];
+}
+
 /**
  * Returns the body as `chunks`, because that of `response` is already consumed. Throws if the request is lost, or if the
  * caller aborts `controller`, but not for HTTP errors.
@@ -47,7 +52,7 @@ export async function fetchWithStallTimeout(
   url: string,
   init?: RequestInit,
   controller = new AbortController(),
-): Promise<{ response: Response; chunks: Uint8Array<ArrayBuffer>[] }> {
+): Promise<FetchedFile> {
   const timeout = startIdleTimeout(MAX_IDLE_CHECKS, () => controller.abort());
   try {
     const response = await fetch(url, { ...init, signal: controller.signal });
@@ -63,4 +68,26 @@ export async function fetchWithStallTimeout(
   } finally {
     timeout.clear();
   }
+}
+
+/** Starts to load a file, and keeps it in memory until the game takes it. `url` is absolute. */
+export async function preloadFile(url: string): Promise<void> {
+  globalThis.preloadedFiles ??= new Map();
+  const filePromise = fetchWithStallTimeout(url, { priority: 'low' });
+  preloadedFiles!.set(url, filePromise);
+  const hasArrived = await filePromise.then(
+    ({ response }) => response.ok,
+    () => false,
+  );
+  // The game requests lost files again, and browsers import scripts from their cache.
+  if (!hasArrived || url.endsWith('.js')) preloadedFiles!.delete(url);
+}
+
+/** Returns a file that is preloaded or still loading, once. Returns undefined for others. */
+export function takePreloadedFile(url: string): Promise<FetchedFile> | undefined {
+  if (!globalThis.preloadedFiles) return undefined;
+  const absoluteUrl = new URL(url, location.href).href;
+  const filePromise = preloadedFiles!.get(absoluteUrl);
+  preloadedFiles!.delete(absoluteUrl);
+  return filePromise;
 }

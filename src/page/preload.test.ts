@@ -1,18 +1,22 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { takePreloadedFile } from './fetchFile';
 import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS, preloadInBatches } from './preload';
 
 interface Link {
   href: string;
   className: string;
 }
+const PAGE_URL = 'http://localhost/';
 const createBatch = (name: string): Link[] =>
-  [1, 2].map((number) => ({ href: `${name}${number}`, className: LOADING_CLASS }));
+  [1, 2].map((number) => ({ href: `${PAGE_URL}${name}${number}`, className: LOADING_CLASS }));
 
 /** Links in the page. */
 let links: Link[];
 let isTitleVisible: boolean;
 let storedValues: number;
 let listeners: Record<string, (event: object) => void>;
+/** Functions that end the requests without a link, by URL. */
+let fetches: Map<string, (hasArrived: boolean) => void>;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -24,17 +28,26 @@ beforeEach(() => {
     { name: 'lobby', classes: [DEFERRED_CLASS, LOBBY_CLASS] },
     { name: 'battle', classes: [DEFERRED_CLASS] },
   ].map(({ name, classes }: { name: string; classes: string[] }) => ({
-    content: createBatch(name),
+    content: Object.assign(createBatch(name), { querySelectorAll: () => createBatch(name) }),
     classList: { contains: (className: string) => classes.includes(className) },
     remove: () => void templates.shift(),
   }));
   listeners = {};
+  fetches = new Map();
+  vi.stubGlobal('preloadedFiles', undefined);
+  vi.stubGlobal('fetch', (url: string) => {
+    return new Promise((resolve, reject) => {
+      fetches.set(url, (hasArrived) => (hasArrived ? resolve(new Response('')) : reject(new Error('lost'))));
+    });
+  });
+  vi.stubGlobal('location', { href: PAGE_URL });
   vi.stubGlobal('localStorage', {
     get length() {
       return storedValues;
     },
   });
   vi.stubGlobal('document', {
+    adoptNode: (content: Link[]) => content,
     head: { append: (batch: Link[]) => links.push(...batch) },
     querySelector(selector: string) {
       if (selector === 'template') return templates[0] ?? null;
@@ -54,14 +67,18 @@ afterEach(() => {
 });
 
 /** Finishes all downloads, one after the other. Returns the requested files in batches. */
-function finishDownloads(): string[] {
+async function finishDownloads(): Promise<string[]> {
   const batches: string[] = [];
   for (;;) {
     const batch = links.filter(({ className }) => className === LOADING_CLASS);
-    if (batch.length === 0) return batches;
-    batches.push(batch.map(({ href }) => href).join(' '));
+    const urls = [...batch.map(({ href }) => href), ...fetches.keys()];
+    if (urls.length === 0) return batches;
+    batches.push(urls.join(' ').replaceAll(PAGE_URL, ''));
     // A missing file must not stop the later ones.
     for (const [i, target] of batch.entries()) listeners[i === 0 ? 'load' : 'error']({ target });
+    for (const [i, url] of urls.entries()) fetches.get(url)?.(/* hasArrived */ i === 0);
+    for (const url of urls) fetches.delete(url);
+    await vi.advanceTimersByTimeAsync(0);
   }
 }
 
@@ -76,22 +93,30 @@ it.each([
     stored: 1,
     expected: ['first1 first2', 'title1 title2', 'main1 main2', 'lobby1 lobby2', 'battle1 battle2'],
   },
-])('preloads the batches of a $player player one after the other', ({ stored, expected }) => {
+])('preloads the batches of a $player player one after the other', async ({ stored, expected }) => {
   storedValues = stored;
   preloadInBatches();
-  expect(finishDownloads()).toEqual(expected);
+  expect(await finishDownloads()).toEqual(expected);
 });
 
-it('cached files wait until the title screen is visible', () => {
+it('keeps the files for a returning player until the game takes them, without lost ones', async () => {
+  storedValues = 1;
+  preloadInBatches();
+  await finishDownloads();
+  const wasKept = ['main1', 'main2', 'main1'].map((name) => takePreloadedFile(name) !== undefined);
+  expect(wasKept).toEqual([true, false, false]);
+});
+
+it('cached files wait until the title screen is visible', async () => {
   storedValues = 1;
   isTitleVisible = false;
   const entry = { transferSize: 0, responseStart: 5 } as PerformanceResourceTiming;
   vi.spyOn(performance, 'getEntriesByName').mockReturnValue([entry]);
   preloadInBatches();
-  expect(finishDownloads()).toEqual(['first1 first2', 'title1 title2']);
-  vi.advanceTimersByTime(1000);
-  expect(finishDownloads()).toEqual([]);
+  expect(await finishDownloads()).toEqual(['first1 first2', 'title1 title2']);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(await finishDownloads()).toEqual([]);
   isTitleVisible = true;
-  vi.advanceTimersByTime(100);
-  expect(finishDownloads()).toEqual(['main1 main2', 'lobby1 lobby2', 'battle1 battle2']);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(await finishDownloads()).toEqual(['main1 main2', 'lobby1 lobby2', 'battle1 battle2']);
 });

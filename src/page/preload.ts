@@ -1,8 +1,7 @@
 // Preloads the files of a start in batches, so that later files don't delay earlier ones. The links of the first batch
 // are in the page, and those of each further one in a template. `tools/page/preloadBatches.ts` lists them.
-//
-// While a returning player looks at the title screen, browsers warn that the later files aren't used yet. The alternative,
-// rel="prefetch", avoids the warnings, but opens the lobby about 0.4 s later, because the files must be read from the disk.
+
+import { preloadFile } from './fetchFile.ts';
 
 /** Class of links whose file is still loading. */
 export const LOADING_CLASS = 'preloading';
@@ -49,9 +48,21 @@ function startNextBatch(isTitleFirst: boolean): void {
     return;
   }
   template.remove();
-  const isSkipped = isFirstVisit && template.classList.contains(LOBBY_CLASS);
-  if (isSkipped) startNextBatch(isTitleFirst);
-  else document.head.append(template.content);
+  const { classList, content } = template;
+  if (!isFirstVisit && classList.contains(DEFERRED_CLASS))
+    void preloadWithoutLinks(document.adoptNode(content));
+  else if (classList.contains(LOBBY_CLASS)) startNextBatch(isTitleFirst);
+  else document.head.append(content);
+}
+
+/**
+ * Loads the files of a batch without adding its links, because browsers warn if a link's file isn't used within seconds.
+ * Returning players may look at the title screen for longer.
+ */
+async function preloadWithoutLinks(batch: DocumentFragment): Promise<void> {
+  const links = [...batch.querySelectorAll('link')];
+  await Promise.all(links.map(({ href }) => preloadFile(href)));
+  startNextBatch(isCached(links.at(-1)!));
 }
 
 function onLinkSettled({ target }: Event): void {

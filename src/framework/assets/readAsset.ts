@@ -1,6 +1,6 @@
 import { ImageSource, Texture } from 'pixi.js';
 import { displaySettings } from '../../engine/display/displaySettings';
-import { fetchWithStallTimeout } from '../../page/fetchFile';
+import { fetchWithStallTimeout, takePreloadedFile } from '../../page/fetchFile';
 import { NetManager } from '../net/netManager';
 import type { AssetKind } from './assetBundle';
 
@@ -32,7 +32,8 @@ export async function fetchBytes(
   { bypassCache = false, controller }: { bypassCache?: boolean; controller?: AbortController } = {},
 ): Promise<Uint8Array<ArrayBuffer>> {
   const cache = bypassCache ? 'reload' : 'default';
-  const { response, chunks } = await fetchWithStallTimeout(url, { cache }, controller);
+  const preloadedFile = bypassCache ? undefined : takePreloadedFile(url);
+  const { response, chunks } = await (preloadedFile ?? fetchWithStallTimeout(url, { cache }, controller));
   const { ok, status } = response;
   if (!ok) {
     const canRetry = status >= 500 || TRANSIENT_STATUSES.includes(status);
