@@ -204,8 +204,8 @@ function suggestedHeroes({ leader }: Level): string {
 }
 
 /**
- * Every third milestone improves an outpost, and every 15th all of them. Returns "outpost:amount" for a level that reaches such
- * a milestone, and null for others.
+ * Every third milestone improves an outpost, and every 15th all of them. Returns "outpost:amount" for a level that
+ * reaches such a milestone, and null for others.
  */
 function findOutpostBonus(id: number): string | null {
   const milestone = Math.floor(getMilestoneAt(id));

@@ -1,5 +1,5 @@
-// Milestones measure the growth of players. Rewards, outposts and medals follow them, so that more levels in the campaign don't
-// change the economy.
+// Milestones measure the growth of players. Rewards, outposts and medals follow them, so that more levels in the
+// campaign don't change the economy.
 
 import { type Curve, interpolate } from './strength';
 

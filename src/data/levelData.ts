@@ -18,8 +18,8 @@ const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | un
   new Map((rows ?? []).map((row) => [row.bornType, row]));
 
 /**
- * Returns the level that counts for unlocking features, outposts and other content. It is the last won level, or a higher one
- * for players from before the campaign got more levels.
+ * Returns the level that counts for unlocking features, outposts and other content. It is the last won level, or a
+ * higher one for players from before the campaign got more levels.
  */
 export const getReachedLevel = (playerData: PlayerDataReader): number =>
   Math.max(playerData.get(Level.lastWonLevel), playerData.get(TaskProgress.byId(TaskType.reachLevel)));

@@ -70,7 +70,7 @@ function summarizeProgress(days: Day[]): string {
   return `${summary}, at most ${maxNewLevels} on one day after day ${EXCLUDED_DAYS}`;
 }
 
-/** Periods for which the share of successful sessions is reported. The first day is different, because all levels are easy. */
+/** Periods for which successful sessions are reported. The first day is different, because all levels are easy. */
 const REPORTED_PERIODS = [
   { from: 2, to: 7 },
   { from: 8, to: 14 },
