@@ -16,7 +16,10 @@ declare var showMessage: ((text?: string) => void) | undefined;
 /** Value of `performance.now()` when data of any file last arrived. Use `getMsSinceDataReceived` of `fetchFile.ts`. */
 declare var lastArrivalAt: number | undefined;
 
-/** Files that the page has loaded before the game needs them, by absolute URL. Use `takePreloadedFile` of `fetchFile.ts`. */
+/**
+ * Files that the page has loaded before the game needs them, by absolute URL. Undefined at the first visit, and after the
+ * game has started. Use `takePreloadedFile` of `fetchFile.ts`.
+ */
 declare var preloadedFiles: Map<string, Promise<import('./page/fetchFile').FetchedFile>> | undefined;
 
 interface ImportMetaEnv {

@@ -70,17 +70,19 @@ export async function fetchWithStallTimeout(
   }
 }
 
-/** Starts to load a file, and keeps it in memory until the game takes it. `url` is absolute. */
+/**
+ * Loads a file, and keeps it in memory until the game takes it. After `releasePreloadedFiles`, it only fills the browser
+ * cache. `url` is absolute.
+ */
 export async function preloadFile(url: string): Promise<void> {
-  globalThis.preloadedFiles ??= new Map();
   const filePromise = fetchWithStallTimeout(url, { priority: 'low' });
-  preloadedFiles!.set(url, filePromise);
+  globalThis.preloadedFiles?.set(url, filePromise);
   const hasArrived = await filePromise.then(
     ({ response }) => response.ok,
     () => false,
   );
   // The game requests lost files again, and browsers import scripts from their cache.
-  if (!hasArrived || url.endsWith('.js')) preloadedFiles!.delete(url);
+  if (!hasArrived || url.endsWith('.js')) globalThis.preloadedFiles?.delete(url);
 }
 
 /** Returns a file that is preloaded or still loading, once. Returns undefined for others. */
@@ -90,4 +92,9 @@ export function takePreloadedFile(url: string): Promise<FetchedFile> | undefined
   const filePromise = preloadedFiles!.get(absoluteUrl);
   preloadedFiles!.delete(absoluteUrl);
   return filePromise;
+}
+
+/** Called when the game has started. It has already loaded the files that it needed, even if their preload is late. */
+export function releasePreloadedFiles(): void {
+  globalThis.preloadedFiles = undefined;
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { takePreloadedFile } from './fetchFile';
+import { releasePreloadedFiles, takePreloadedFile } from './fetchFile';
 import { DEFERRED_CLASS, LOADING_CLASS, LOBBY_CLASS, preloadInBatches } from './preload';
 
 interface Link {
@@ -105,6 +105,14 @@ it('keeps the files for a returning player until the game takes them, without lo
   await finishDownloads();
   const wasKept = ['main1', 'main2', 'main1'].map((name) => takePreloadedFile(name) !== undefined);
   expect(wasKept).toEqual([true, false, false]);
+});
+
+it('keeps no files that arrive after the game has started', async () => {
+  storedValues = 1;
+  preloadInBatches();
+  releasePreloadedFiles();
+  expect(await finishDownloads()).toHaveLength(5);
+  expect(takePreloadedFile('main1')).toBeUndefined();
 });
 
 it('cached files wait until the title screen is visible', async () => {

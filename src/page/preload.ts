@@ -75,6 +75,7 @@ function onLinkSettled({ target }: Event): void {
 
 export function preloadInBatches(): void {
   isFirstVisit = isNewPlayer();
+  if (!isFirstVisit) globalThis.preloadedFiles = new Map();
   // Must capture at the document, because the `load` events of links don't reach the window.
   document.addEventListener('load', onLinkSettled, true);
   document.addEventListener('error', onLinkSettled, true);

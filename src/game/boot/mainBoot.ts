@@ -19,6 +19,7 @@ import { LocalStorage } from '../../framework/utils/localStorage';
 import { UrlUtils } from '../../framework/utils/urlUtils';
 import type { BootContext } from '../../login/cmd/dataCommands';
 import { showStartupFailure } from '../../login/startupMonitor';
+import { releasePreloadedFiles } from '../../page/fetchFile';
 import { LoginToLogicCommand } from '../../projectCore/boot/connectionCommands';
 import { LoadFguiPkgCommand, LoadProtoCfgCommand } from '../../projectCore/boot/loadCommands';
 import { BootTaskUtils } from '../../projectCore/config/bootTaskUtils';
@@ -253,6 +254,7 @@ class AfterGameInitCommand extends AppSimpleCommand {
     registerHostFunctions();
     setBackHandler(closeTopmost, () => showPlainToast('再按一次离开游戏'));
     HostEnvironment.callFunc('funcMainBootEnd');
+    releasePreloadedFiles();
     MusicConst.updateBgPath('bglobby');
     // These 650 kB would delay the first battle, which has other music.
     if (!startsInBattle()) MusicConst.playMusic('bglobby');
