@@ -47,7 +47,7 @@ beforeEach(() => {
     },
   });
   vi.stubGlobal('document', {
-    adoptNode: (content: Link[]) => content,
+    importNode: (content: Link[]) => content,
     head: { append: (batch: Link[]) => links.push(...batch) },
     querySelector(selector: string) {
       if (selector === 'template') return templates[0] ?? null;

@@ -49,9 +49,8 @@ function startNextBatch(isTitleFirst: boolean): void {
   }
   template.remove();
   const { classList, content } = template;
-  if (!isFirstVisit && classList.contains(DEFERRED_CLASS))
-    void preloadWithoutLinks(document.adoptNode(content));
-  else if (classList.contains(LOBBY_CLASS)) startNextBatch(isTitleFirst);
+  if (isFirstVisit && classList.contains(LOBBY_CLASS)) startNextBatch(isTitleFirst);
+  else if (!isFirstVisit && classList.contains(DEFERRED_CLASS)) void preloadWithoutLinks(content);
   else document.head.append(content);
 }
 
@@ -60,7 +59,8 @@ function startNextBatch(isTitleFirst: boolean): void {
  * Returning players may look at the title screen for longer.
  */
 async function preloadWithoutLinks(batch: DocumentFragment): Promise<void> {
-  const links = [...batch.querySelectorAll('link')];
+  // Templates belong to another document, in which relative URLs can't be resolved. `adoptNode` may ignore their content.
+  const links = [...document.importNode(batch, /* deep */ true).querySelectorAll('link')];
   await Promise.all(links.map(({ href }) => preloadFile(href)));
   startNextBatch(isCached(links.at(-1)!));
 }
