@@ -268,6 +268,8 @@ export const MIGRATIONS = [
     EXCEPT SELECT uid, value FROM lists WHERE listId = 3
   ), unclaimedRewards (uid, reward) AS (
     SELECT uid, '1:2:' || (20 * COUNT(*)) FROM unclaimedStars GROUP BY uid
+    -- Recruit tickets of the levels 25, 35, 45 and 55
+    UNION ALL SELECT uid, '2:3:1' FROM unclaimedStars WHERE starId IN (74, 104, 134, 164)
     UNION ALL SELECT uid, '6:303:1' FROM unclaimedStars WHERE starId = 79
     UNION ALL SELECT uid, '6:503:1' FROM unclaimedStars WHERE starId = 97
     UNION ALL SELECT uid, reward FROM unclaimedChapters JOIN chapterRewards USING (chapter)

@@ -35,10 +35,14 @@ it('opens unchanged', () => {
   const mails = player.entries(Mails).map(([, mail]) => mail);
   expect(mails.map(({ t }) => t)).toEqual(['小屋来信', '未领取的通关奖励']);
   const rewards = mails[1].a.split('#');
-  expect(rewards.filter((reward) => /^(6|1:2):/.test(reward)).sort()).toEqual([
+  expect(rewards.filter((reward) => /^(6|1:2|2:3):/.test(reward)).sort()).toEqual([
     '1:2:1200',
     '1:2:150',
     '1:2:200',
+    '2:3:1',
+    '2:3:1',
+    '2:3:3',
+    '2:3:4',
     '6:303:1',
     '6:403:1',
     '6:503:1',
