@@ -96,7 +96,9 @@ async function startDrawing(): Promise<void> {
   if ('isDrawing' in globalThis || !canvas) return;
   Object.assign(globalThis, { isDrawing: true });
   // The game uploads its textures again after the context was lost.
-  const extension = canvas.getContext('webgl')!.getExtension('WEBGL_lose_context')!;
+  const extension = canvas.getContext('webgl')!.getExtension('WEBGL_lose_context');
+  // Null while the context is already lost.
+  if (!extension) return;
   const restored = new Promise((resolve) =>
     canvas.addEventListener('webglcontextrestored', resolve, { once: true }),
   );
