@@ -249,11 +249,11 @@ export const MIGRATIONS = [
   -- The rewards for stars and chapters are smaller from level 21 on, and some heroes are elsewhere. Players who haven't
   -- claimed them yet get the difference by mail: for most stars, 20 diamonds, which buy as much gold and books. Bots don't,
   -- because they have never logged in.
-  WITH chapterRewards (chapter, reward) AS (VALUES
-    (3, '6:403:1#1:2:150#2:3:3#3:2:1'),
-    (4, '6:503:1#1:2:200#2:3:4#3:3:2'),
-    (5, '6:105:1#1:2:250#2:3:5#3:3:2'),
-    (6, '6:506:1#1:2:300#2:3:6#3:3:1')
+  WITH chapterRewards (chapter, item, count) AS (VALUES
+    (3, '6:403', 1), (3, '1:2', 150), (3, '2:3', 3), (3, '3:2', 1),
+    (4, '6:503', 1), (4, '1:2', 200), (4, '2:3', 4), (4, '3:3', 2),
+    (5, '6:105', 1), (5, '1:2', 250), (5, '2:3', 5), (5, '3:3', 2),
+    (6, '6:506', 1), (6, '1:2', 300), (6, '2:3', 6), (6, '3:3', 1)
   ), lists (uid, listId, position, value) AS (
     SELECT uid, playerValues.id, item.key, item.value
     FROM playerValues, json_each(IIF(json_valid(playerValues.value), playerValues.value, '[]')) AS item
@@ -266,13 +266,15 @@ export const MIGRATIONS = [
   ), unclaimedChapters (uid, chapter) AS (
     SELECT uid, chapter FROM players JOIN chapterRewards ON chapter * 10 <= lastWonLevel
     EXCEPT SELECT uid, value FROM lists WHERE listId = 3
-  ), unclaimedRewards (uid, reward) AS (
-    SELECT uid, '1:2:' || (20 * COUNT(*)) FROM unclaimedStars GROUP BY uid
+  ), unclaimedItems (uid, item, count) AS (
+    SELECT uid, '1:2', 20 FROM unclaimedStars
     -- Recruit tickets of the levels 25, 35, 45 and 55
-    UNION ALL SELECT uid, '2:3:1' FROM unclaimedStars WHERE starId IN (74, 104, 134, 164)
-    UNION ALL SELECT uid, '6:303:1' FROM unclaimedStars WHERE starId = 79
-    UNION ALL SELECT uid, '6:503:1' FROM unclaimedStars WHERE starId = 97
-    UNION ALL SELECT uid, reward FROM unclaimedChapters JOIN chapterRewards USING (chapter)
+    UNION ALL SELECT uid, '2:3', 1 FROM unclaimedStars WHERE starId IN (74, 104, 134, 164)
+    UNION ALL SELECT uid, '6:303', 1 FROM unclaimedStars WHERE starId = 79
+    UNION ALL SELECT uid, '6:503', 1 FROM unclaimedStars WHERE starId = 97
+    UNION ALL SELECT uid, item, count FROM unclaimedChapters JOIN chapterRewards USING (chapter)
+  ), unclaimedRewards (uid, reward) AS (
+    SELECT uid, item || ':' || SUM(count) FROM unclaimedItems GROUP BY uid, item
   ), unclaimed AS (
     SELECT uid, group_concat(reward, '#') AS rewards,
       (SELECT 1 + IFNULL(MAX(id), 0) FROM playerValues AS mails WHERE mails.uid = players.uid AND type = ${MAIL_TYPE}) AS mailId

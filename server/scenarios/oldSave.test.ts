@@ -34,19 +34,14 @@ it('opens unchanged', () => {
   // The player had claimed no rewards of levels 21 to 40, and of chapters 3 and 4. They contained more than now.
   const mails = player.entries(Mails).map(([, mail]) => mail);
   expect(mails.map(({ t }) => t)).toEqual(['小屋来信', '未领取的通关奖励']);
-  const rewards = mails[1].a.split('#');
-  expect(rewards.filter((reward) => /^(6|1:2|2:3):/.test(reward)).sort()).toEqual([
-    '1:2:1200',
-    '1:2:150',
-    '1:2:200',
-    '2:3:1',
-    '2:3:1',
-    '2:3:3',
-    '2:3:4',
+  expect(mails[1].a.split('#').sort()).toEqual([
+    '1:2:1550',
+    '2:3:9',
+    '3:2:1',
+    '3:3:2',
     '6:303:1',
     '6:403:1',
-    '6:503:1',
-    '6:503:1',
+    '6:503:2',
   ]);
   expect(game.ask('GenChatGetPublicOfflineMsg', { channel: 1 }).msgList.map(({ msg }) => msg)).toEqual([
     'hello all',

@@ -59,7 +59,7 @@ function startNextBatch(isTitleFirst: boolean): void {
  * Returning players may look at the title screen for longer.
  */
 async function preloadWithoutLinks(batch: DocumentFragment): Promise<void> {
-  // Templates belong to another document, in which relative URLs can't be resolved. `adoptNode` may ignore their content.
+  // Copies the links, because templates belong to another document, in which relative URLs can't be resolved.
   const links = [...document.importNode(batch, /* deep */ true).querySelectorAll('link')];
   await Promise.all(links.map(({ href }) => preloadFile(href)));
   startNextBatch(isCached(links.at(-1)!));
