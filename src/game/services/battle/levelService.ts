@@ -101,11 +101,11 @@ export class LevelService extends ServiceBaseWithReconnect {
   getLevelRewardStatus(level: number): number[] {
     if (level > this.getCurrLevel())
       return [RewardState.unreached, RewardState.unreached, RewardState.unreached];
-    const claimedIds = new Set(this._claimedLists.flatMap((list) => getUserGenData().get(list)));
     const stars = this.getLevelStarNum(level);
     return LevelData.getLevelStarReward(level).map(({ id, needNum: requiredStars }) => {
       if (stars < requiredStars) return RewardState.unreached;
-      return claimedIds.has(id) ? RewardState.claimed : RewardState.claimable;
+      const claimedIds = getUserGenData().get(this._claimedLists[Math.floor(id / IDS_PER_LIST)]);
+      return claimedIds.includes(id) ? RewardState.claimed : RewardState.claimable;
     });
   }
   getChapterFinalRewardStatus(chapter: number): number {
