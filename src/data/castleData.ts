@@ -22,13 +22,12 @@ export const CastleData = {
   getHouseFormById: byId('towerUnlockSetting'),
   getTowerUnlockCfgList: (campId: number) => [...(formsByBuilding(campId) ?? [])],
   getBaseSkillLevelCfg: indexBy('baseSkillLevelSetting', (row) => row.level),
+  /** Returns the forms of the house that have a skill. */
+  getFormsWithSkill: (skill: number) =>
+    rowsOf('towerUnlockSetting').filter(({ effectSkill }) => splitNumbers(effectSkill).includes(skill)),
   /** Returns the ID of the form for sale that a skill of the house requires, or null if all forms have the skill. */
-  findRequiredForm(skill: string): number | null {
-    const form = rowsOf('towerUnlockSetting').find(
-      ({ unitType: price, effectSkill }) => price && splitNumbers(effectSkill).includes(Number(skill)),
-    );
-    return form?.id ?? null;
-  },
+  findRequiredForm: (skill: string): number | null =>
+    CastleData.getFormsWithSkill(Number(skill)).find(({ unitType: price }) => price)?.id ?? null,
   /** Returns whether the house has a skill in battle while it uses this form, once it has learnt the skill. */
   hasFormSkill(houseForm: number, skill: string): boolean {
     const requiredForm = CastleData.findRequiredForm(skill);

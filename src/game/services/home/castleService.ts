@@ -16,7 +16,7 @@ import {
   getLevelGrowth,
   getUnitStrength,
 } from '../../../data/strength';
-import { rowsOf, splitNumbers } from '../../../data/tables';
+import { rowsOf } from '../../../data/tables';
 import { ProtoSendHelper } from '../../../projectCore/net/sendHelpers';
 import { ServiceBaseWithReconnect } from '../../../projectCore/services/serviceBaseWithReconnect';
 import { getUserGenData, ServiceMgr, serviceOf } from '../../registry/serviceMgr';
@@ -216,19 +216,14 @@ export class CastleService extends ServiceBaseWithReconnect {
 
   // ---- Forms and skills of the house.
 
-  private findFormsWithSkill(skill: number): HouseFormRow[] {
-    return this.castleTypes
-      .flatMap((building) => this.findBuildingInfo(building)?.towerUnlockCfgList ?? [])
-      .filter(({ effectSkill }) => splitNumbers(effectSkill).includes(Number(skill)));
-  }
   /** Returns the descriptions of the forms that have a skill. */
   getCampSkillEffect(skill: number): string {
-    const descriptions = this.findFormsWithSkill(skill).map(({ des }) => des);
+    const descriptions = CastleData.getFormsWithSkill(skill).map(({ des }) => des);
     return [...new Set(descriptions)].filter(Boolean).join('、');
   }
   /** Returns the form of the house that has a skill. */
   getCampSkillEffect2CampId(skill: number): number {
-    return this.findFormsWithSkill(skill)[0]?.id ?? DEFAULT_FORM_ID;
+    return CastleData.getFormsWithSkill(skill)[0]?.id ?? DEFAULT_FORM_ID;
   }
   /** Returns the rows that unlock skills of the house. */
   private getSkillRows(): BuildingUnlockRow[] {
