@@ -29,9 +29,15 @@ export const createChildProcessRunner =
           ...process.env,
           // Vitest sets it to "test", which would change the page.
           NODE_ENV: 'production',
-          // Render on all cores, but limit malloc arenas: one per thread would multiply the memory use.
+          // Render an image on each core. More threads for a single image would only slow down the others.
           UV_THREADPOOL_SIZE: String(os.availableParallelism()),
+          VIPS_CONCURRENCY: '1',
+          // One malloc arena per thread would multiply the memory use.
           MALLOC_ARENA_MAX: '2',
+          // Reuse the memory of large images, because the system would have to clear it again. 32 MB is the limit of older
+          // versions of glibc.
+          MALLOC_MMAP_THRESHOLD_: String(32 * 2 ** 20),
+          MALLOC_TRIM_THRESHOLD_: String(256 * 2 ** 20),
         },
       });
       let outcome: StepFiles | { errorMessage: string } = {
