@@ -67,7 +67,7 @@ function findTarget(x: number, y: number): Target {
   let node: Node | null = stage.hitTest(x, y);
   while (node && !node.has(PointerType.CLICK)) node = node.parent;
   const button = node?.owner;
-  const texts = button instanceof UIObject ? [...visibleObjectsIn(button)].map(({ text }) => text ?? '') : [];
+  const texts = button instanceof UIObject ? visibleObjectsIn(button).map(({ text }) => text ?? '') : [];
   return { button, words: texts.join(' ').replace(/[\d.,/]+/g, '') };
 }
 const isSameRequestType = (request: string, other = ''): boolean =>

@@ -27,7 +27,9 @@ vi.spyOn(serviceOf('BattleEventService'), 'enterBattle').mockImplementation(() =
 vi.spyOn(PopupModuleMgr.me, 'startPopup').mockImplementation(() => {});
 
 const getWords = (row: UIObject): string =>
-  [...visibleObjectsIn(row)].map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '').join(' ');
+  visibleObjectsIn(row)
+    .map(({ text }) => text?.replace(/[\d.%万亿]/g, '') ?? '')
+    .join(' ');
 /** Increases all counters. Returns unchanged rows that have lost a pending tap. */
 function increaseCounters(): string[] {
   const rows = new Map<UIObject, string>();

@@ -44,7 +44,7 @@ GameModuleMgr.me.openModule(FeatureId.Lobby);
 client.wait();
 
 const getTexts = (id: FeatureId): string =>
-  [...visibleObjectsIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)]
+  visibleObjectsIn(GameModuleMgr.me.getModule(id)!.cntlr!.ui)
     .map((each) => `${getStaticText(each)}${each.grayed ? ' (grey)' : ''}`)
     .join('\n');
 /** Checks that an open screen updates to the state of a newly opened one. */
@@ -151,7 +151,7 @@ it('offers that expire while the device sleeps disappear from the lobby', () => 
   client.wait();
   const offers = [FeatureId.PushGift, FeatureId.FashionBuy].map((id) => ImagePathUtils.getFunIcon(id));
   const seen = (): number => {
-    const icons = new Set([...visibleObjectsIn(lobby)].map(({ icon }) => icon));
+    const icons = new Set(visibleObjectsIn(lobby).map(({ icon }) => icon));
     return offers.filter((icon) => icons.has(icon)).length;
   };
   const before = seen();

@@ -249,7 +249,7 @@ it.each([FeatureId.FurnaceEco, FeatureId.FurnaceBattle])('research of page %i', 
   };
   const choose = (index: number) => (): void => {
     createOpener(id)();
-    click([...visibleObjectsIn(getScreen(id).gp_list)].filter((each) => each.has(PointerType.CLICK))[index]);
+    click(visibleObjectsIn(getScreen(id).gp_list).filter((each) => each.has(PointerType.CLICK))[index]);
   };
   check(
     rows.map(({ name }, index) => ({
@@ -263,7 +263,7 @@ it.each([FeatureId.FurnaceEco, FeatureId.FurnaceBattle])('research of page %i', 
 
 it('goods of the shops', () => {
   const cellOf = (goods: number): ShopGoodsComp | undefined =>
-    [...visibleObjectsIn(getScreen(FeatureId.Shop))].find(
+    visibleObjectsIn(getScreen(FeatureId.Shop)).find(
       (each): each is ShopGoodsComp =>
         each instanceof ShopGoodsComp && (each.cntlr!.data as { id: number } | undefined)?.id === goods,
     );

@@ -52,12 +52,13 @@ function canClick(object: UIObject, screen: FeatureId): boolean {
   const isSkipped = !hostScreens.has(screen) && objects.some(isFurtherRow);
   return !isSkipped && objects.every(({ touchable }) => touchable);
 }
-/** Yields the buttons of an open screen whose kind hasn't been tapped yet. */
-function* findNewButtons(screen: FeatureId, tappedKinds: Set<string>): Generator<UIObject> {
+/** Returns the buttons of an open screen whose kind hasn't been tapped yet. */
+function findNewButtons(screen: FeatureId, tappedKinds: Set<string>): UIObject[] {
   const { ui } = GameModuleMgr.me.getModule(screen)!.cntlr!;
-  if (!ui) return;
-  for (const object of visibleObjectsIn(ui))
-    if (canClick(object, screen) && !tappedKinds.has(kindOf(object, screen))) yield object;
+  if (!ui) return [];
+  return visibleObjectsIn(ui).filter(
+    (object) => canClick(object, screen) && !tappedKinds.has(kindOf(object, screen)),
+  );
 }
 
 type TapCallback = (name: string, button: UIObject, work: () => void) => void;
@@ -120,7 +121,7 @@ class ScreenTour {
   /** Returns a button of the page, or else one of its tabs, or else one that closes it. */
   private findButton(id: FeatureId): UIObject | undefined {
     if (!GameModuleMgr.me.isOpen(id)) GameModuleMgr.me.openUntyped(id, this._lastData.get(id));
-    const buttons = [...findNewButtons(id, this._tappedKinds)];
+    const buttons = findNewButtons(id, this._tappedKinds);
     const stayingButtons = buttons.filter(({ name }) => !CLOSE_BUTTON.test(name));
     const isTab = (button: UIObject): boolean => button instanceof UIButton && button.mode === 'radio';
     return stayingButtons.find((button) => !isTab(button)) ?? stayingButtons[0] ?? buttons[0];

@@ -135,11 +135,16 @@ export const nameInParent = (object: UIObject): string | number | undefined =>
 export const pathOf = (object: UIObject): string =>
   object.parent ? `${pathOf(object.parent)}/${nameInParent(object)}` : '';
 
-/** Yields all visible objects of a screen, parents first. */
-export function* visibleObjectsIn(object: UIObject): Generator<UIObject> {
-  if (!object.isEffectivelyVisible) return;
-  yield object;
-  if (object instanceof UIComponent) for (const child of object.children) yield* visibleObjectsIn(child);
+/** Returns all visible objects of a screen, parents first. */
+export function visibleObjectsIn(object: UIObject): UIObject[] {
+  const objects: UIObject[] = [];
+  const collect = (object: UIObject): void => {
+    if (!object.isEffectivelyVisible) return;
+    objects.push(object);
+    if (object instanceof UIComponent) for (const child of object.children) collect(child);
+  };
+  collect(object);
+  return objects;
 }
 
 /** Returns all visible objects of all open screens. */
@@ -147,7 +152,7 @@ function getVisibleObjects(): UIObject[] {
   const modules = GameModuleMgr.me;
   return modules.getModuleList().flatMap((id) => {
     const ui = modules.getModule(id)?.cntlr?.ui;
-    return ui ? [...visibleObjectsIn(ui)] : [];
+    return ui ? visibleObjectsIn(ui) : [];
   });
 }
 export const describeScreens = (): string =>

@@ -32,7 +32,7 @@ function getDistance(a: UIObject, b: UIObject): number {
 }
 /** Returns the number that is displayed next to an icon, for example "200" for "100/200". */
 function findNumberNextTo(icon: UIObject): string | undefined {
-  const texts = [...visibleObjectsIn(icon.parent!)].filter(
+  const texts = visibleObjectsIn(icon.parent!).filter(
     (each) => !(each instanceof UIComponent) && /\d/.test(stripTags(each.text ?? '')),
   );
   const [nearest] = texts.sort((a, b) => getDistance(a, icon) - getDistance(b, icon));
@@ -45,7 +45,7 @@ const isInside = (object: UIObject, ...kinds: (new () => UIObject)[]): boolean =
 /** Returns all prices in a part of a screen, each as "type:id:count". Ignores the player's own balance in the top bar. */
 function findPricesIn(part: UIObject): string[] {
   const materials = getMaterialsByIcon();
-  const icons = [...visibleObjectsIn(part)].filter(
+  const icons = visibleObjectsIn(part).filter(
     (each): each is UIDynamicImage =>
       each instanceof UIDynamicImage &&
       materials.has(each.url) &&

@@ -271,7 +271,7 @@ async function checkBattle(
     const objects = [ui.getRootUI(), ...panels]
       .flatMap((root) => [...screensIn(root)])
       .reverse()
-      .flatMap((each) => [...visibleObjectsIn(each)]);
+      .flatMap((each) => visibleObjectsIn(each));
     const find = (name: string) => objects.find((each) => pathOf(each).endsWith(`/${name}`));
     const mustPickCard = find(CARD) && !actions[0].startsWith(OFFER);
     const action = mustPickCard ? CARD : actions.shift()!;
@@ -373,7 +373,7 @@ it('cards and dice of the last tick of a battle disappear', async () => {
   const scene = events.getCurBattleScene()!;
   const ui = scene.battleModel.getModel('uiModel') as UIModel;
   const findShown = (): string[] => {
-    const paths = [...visibleObjectsIn(ui.getBattleUI()!)].map(pathOf);
+    const paths = visibleObjectsIn(ui.getBattleUI()!).map(pathOf);
     return [CARD, 'comp_dice'].filter((name) => paths.some((path) => path.endsWith(`/${name}`)));
   };
   expect(findShown()).toEqual([CARD]);
@@ -420,7 +420,7 @@ it('in a crowd, a tactic hits the enemy on whom it is dropped, and its effects a
     if (data.sourceRole?.getInfo().isLeader) hitRoles.add(data.targetRole);
   });
 
-  const button = [...visibleObjectsIn(ui.getBattleUI()!)].find(({ name }) => name === 'btn_skill')!;
+  const button = visibleObjectsIn(ui.getBattleUI()!).find(({ name }) => name === 'btn_skill')!;
   const [press] = createDragActions(button, button);
   const { pointer } = LayerManager.instance.stage;
   let aimedPosition: XY | undefined;

@@ -504,7 +504,7 @@ const DRAGS: typeof SEQUENCES = [
 /** Returns the actions of a step, of which a drag has three. Returns null if its object isn't visible. */
 function createStepActions(step: string): (() => void)[] | null {
   if (step === 'wait') return [() => Clock.move(WAIT_MS)];
-  const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
+  const objects = findOpenScreens().flatMap(([, ui]) => visibleObjectsIn(ui));
   const findStepObject = (name: string): UIObject | undefined =>
     objects.find((object) => (name ? pathOf(object).endsWith(`/${name}`) : object instanceof UIInput));
   const [names, text] = step.split('=');
@@ -693,7 +693,7 @@ function* findTimeline(act: () => void, seconds: number): Generator<string> {
   }
 }
 function findVisible(name: string): UIObject | undefined {
-  const objects = findOpenScreens().flatMap(([, ui]) => [...visibleObjectsIn(ui)]);
+  const objects = findOpenScreens().flatMap(([, ui]) => visibleObjectsIn(ui));
   return objects.find((object) => pathOf(object).endsWith(`/${name}`));
 }
 const clickVisible = (name: string) => (): void => {

@@ -132,7 +132,7 @@ it("a rewarded ad for new cards that ends too late doesn't block the battle", as
   const tick = clock.getFrameIndex();
   advanceFrames(60);
   expect([pendingAds.length, offer.btn_ad.visible, clock.getFrameIndex()]).toEqual([3, false, tick]);
-  click([...visibleObjectsIn(offer)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  click(visibleObjectsIn(offer).find((each) => each instanceof B_BattleRoguelikeItem)!);
   advanceFrames(60);
   expect(clock.getFrameIndex()).toBeGreaterThan(tick);
   click(ui.btn_pause);
@@ -147,7 +147,7 @@ it('a picked card and its battle are accepted even if hiding the other cards fai
     throw new Error('no picture');
   });
   advanceFrames(60);
-  click([...visibleObjectsIn(ui.comp_roguelike)].find((each) => each instanceof B_BattleRoguelikeItem)!);
+  click(visibleObjectsIn(ui.comp_roguelike).find((each) => each instanceof B_BattleRoguelikeItem)!);
   advanceFrames(60);
   expect(faults.splice(0).join()).toContain('no picture');
   expect(Object.values(record.getUserCtlRecord()!.userTriggerBtnInfo!)).toMatchObject([
@@ -179,7 +179,7 @@ it.for(seeds)('battle %i is accepted', async (seed) => {
     else if (leaves || chance(0.01)) buttons.push(ui.btn_pause);
     else if (chance(0.02)) buttons.push(ui.btn_speed, ui.btn_helper);
     else if (chance(pickProbability)) {
-      const cards = [...visibleObjectsIn(offer)].filter((each) => each instanceof B_BattleRoguelikeItem);
+      const cards = visibleObjectsIn(offer).filter((each) => each instanceof B_BattleRoguelikeItem);
       buttons.push(...cards, offer.btn_refresh, offer.btn_ad, ui.comp_dice);
     }
     if (buttons.length > 0) click(buttons[randomInt(buttons.length)]);

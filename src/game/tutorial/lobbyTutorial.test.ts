@@ -58,7 +58,7 @@ it('covers no button of the lobby with its text', () => {
   startTowerTutorial(FeatureId.Challenge);
   const text = getBounds(ui().sp_tips);
   const covered = [FeatureId.Lobby, FeatureId.Challenge]
-    .flatMap((id) => [...visibleObjectsIn(modules.getModule(id)!.cntlr!.ui)])
+    .flatMap((id) => visibleObjectsIn(modules.getModule(id)!.cntlr!.ui))
     .filter((object) => {
       const { left, top, right, bottom } = getBounds(object);
       const isCovered = left < text.right && right > text.left && top < text.bottom && bottom > text.top;

@@ -55,7 +55,7 @@ const getOpenScreens = (): UIObject[] => findComponents(LayerManager.instance.st
 /** Returns the front object that `isWanted` accepts. `label` describes it in the error if there is none. */
 export function getFrontObject(label: string, isWanted: (object: UIObject) => boolean): UIObject {
   const screens = getOpenScreens();
-  const object = screens.flatMap((screen) => [...visibleObjectsIn(screen)]).findLast(isWanted);
+  const object = screens.flatMap((screen) => visibleObjectsIn(screen)).findLast(isWanted);
   if (object) return object;
   const names = screens.map((screen) => screen.constructor.name).join(', ');
   throw new Error(`"${label}" isn't visible. Open screens: ${names || 'none'}`);
