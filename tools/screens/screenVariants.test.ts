@@ -10,8 +10,8 @@ import { EnterFrameDispatcher } from '../../src/base/enterFrameDispatcher';
 import { AppListener } from '../../src/base/listenerPool';
 import { FeatureId } from '../../src/data/features';
 import { Node } from '../../src/engine/display/node';
+import { flushRedraws } from '../../src/engine/render/redraw';
 import { AssetWrapper } from '../../src/framework/assets/assetBundle';
-import type { AssetDecoder } from '../../src/framework/assets/readAsset';
 import { LayerManager } from '../../src/framework/panels/layerManager';
 import { RegisterModule } from '../../src/game/boot/registerModule';
 import { bindCommonComponents } from '../../src/game/comp/common/binder';
@@ -25,19 +25,12 @@ import { playerSetups } from './players';
 import { type Game, idOf, screenVariantsOf, unshippedNames } from './screenVariants';
 import { addUnshippedScreens } from './unshipped';
 
-vi.mock('../../src/engine/render/redraw', () => ({ scheduleRedraw() {}, flushRedraws() {} }));
-vi.mock('../../src/framework/assets/readAsset', async (load) => {
-  const { ImageSource, Texture } = await import('pixi.js');
-  const original = await load<typeof import('../../src/framework/assets/readAsset')>();
-  return {
-    ...original,
-    decoders: {
-      ...original.decoders,
-      image: () => new Texture({ source: new ImageSource({ width: 8, height: 8 }) }),
-    },
-    readAsset: async (file: string, decode: AssetDecoder) => decode(new Uint8Array(fs.readFileSync(file))),
-  };
-});
+// Loads the built files, with empty images.
+vi.stubGlobal('fetch', async (url: string) => new Response(fs.readFileSync(url.replace(/\?.*/, ''))));
+vi.stubGlobal('createImageBitmap', async () => ({ width: 8, height: 8 }));
+/** A 2D context whose methods draw nothing. */
+const context = new Proxy({}, { get: () => () => ({ width: 10, addColorStop() {} }), set: () => true });
+vi.stubGlobal('document', { createElement: () => ({ getContext: () => context }) });
 
 const modules = GameModuleMgr.me;
 const game: Game = { service: serviceOf, open: (id, data) => modules.openUntyped(id, data) };
@@ -46,6 +39,7 @@ const game: Game = { service: serviceOf, open: (id, data) => modules.openUntyped
 async function pass(): Promise<void> {
   for (let i = 0; i < 8; i++) {
     await new Promise(setImmediate);
+    flushRedraws();
     Clock.move(200);
     vi.advanceTimersByTime(200);
     EnterFrameDispatcher.instance.tick(performance.now());
