@@ -22,13 +22,16 @@ export const MOCKING_TESTS = ['src', 'server', 'tools', 'content'].flatMap((fold
 );
 
 /** PixiJS as a single file, which Node.js loads five times faster than the package's 700 modules. */
-const PIXI_URL = pathToFileURL(path.join(ROOT_DIR, 'node_modules/pixi.js/dist/pixi.mjs')).href;
+const PIXI_FILE = path.join(ROOT_DIR, 'node_modules/pixi.js/dist/pixi.mjs');
 
 /** Replaces `import.meta` paths by those of the source file. */
 const importMetaPlugin: esbuild.Plugin = {
   name: 'import-meta',
   setup(build) {
-    build.onResolve({ filter: /^pixi\.js/ }, () => ({ path: PIXI_URL, external: true }));
+    build.onResolve({ filter: /^pixi\.js/ }, () => ({
+      path: pathToFileURL(PIXI_FILE).href,
+      external: true,
+    }));
     // URL of a worker script, which headless tests don't start.
     build.onResolve({ filter: /\?worker&url$/ }, ({ path }) => ({ path, namespace: 'worker-url' }));
     build.onLoad({ filter: /./, namespace: 'worker-url' }, () => ({
@@ -52,6 +55,8 @@ export const bundledTests = (): Plugin => ({
   name: 'bundled-tests',
   enforce: 'pre',
   config: () => ({
+    // For tests that aren't bundled. The pattern includes paths such as 'pixi.js/filters'.
+    resolve: { alias: [{ find: /^pixi\.js.*/, replacement: PIXI_FILE }] },
     server: { watch: { ignored: ['**/.cache/**'] } },
     test: { server: { deps: { external: [/\/\.cache\/tests\//] } } },
   }),
