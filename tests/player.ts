@@ -80,14 +80,11 @@ async function openSharedBrowser(): Promise<Browser> {
   return browser;
 }
 
-/** Delay between rendered frames. At the full rate, software rendering would keep five cores busy. */
+/** Delay between frames. At the full rate, software rendering would keep five cores busy. */
 const FRAME_DELAY_MS = 100;
 function limitFrameRate(ms: number): void {
   const requestFrame = requestAnimationFrame;
-  Object.assign(globalThis, {
-    isDrawing: true,
-    requestAnimationFrame: (callback: FrameRequestCallback) => setTimeout(() => requestFrame(callback), ms),
-  });
+  globalThis.requestAnimationFrame = (callback) => Number(setTimeout(() => requestFrame(callback), ms));
 }
 
 /** Renders all frames from now on, in a page that has skipped them so far. See `openBrowser`. */
@@ -192,7 +189,8 @@ export class Player {
     });
     const player = new Player(page, server, handler, name);
     player.recordErrors(expectedErrors);
-    if (rendersFrames) await page.addInitScript(limitFrameRate, FRAME_DELAY_MS);
+    await page.addInitScript(limitFrameRate, FRAME_DELAY_MS);
+    if (rendersFrames) await page.addInitScript(() => Object.assign(globalThis, { isDrawing: true }));
     await prepare?.(page, server);
     await page.goto(`${clientUrl ?? `http://localhost:${server.port}`}/?test=1&${query}`);
     return player;

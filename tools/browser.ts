@@ -98,7 +98,8 @@ const SINGLE_THREAD_FLAG = '--js-flags=--single-threaded';
 
 /**
  * Skips the draw calls and texture uploads of the page, until a test sets the global `isDrawing` to take a screenshot. It
- * must then reset the WebGL context, so that the game uploads its textures again.
+ * must then reset the WebGL context, so that the game uploads its textures again. Images aren't decoded until
+ * `isDrawing` is set.
  */
 function drawOnDemand(): void {
   const names = ['clear', 'drawArrays', 'drawElements', 'texImage2D', 'texSubImage2D'] as const;
@@ -109,6 +110,19 @@ function drawOnDemand(): void {
         if ('isDrawing' in globalThis) draw.apply(this, args);
       };
     }
+  Object.assign(globalThis, {
+    // Unlike bitmaps, image elements are decoded when they are drawn.
+    async createImageBitmap(data: Blob) {
+      const image = new Image();
+      const loaded = new Promise((resolve, reject) => {
+        image.onload = resolve;
+        image.onerror = () => reject(new Error('The image could not be decoded.'));
+      });
+      image.src = URL.createObjectURL(data);
+      await loaded.finally(() => URL.revokeObjectURL(image.src));
+      return image;
+    },
+  });
 }
 
 /** Long enough for a busy machine. */

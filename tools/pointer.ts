@@ -18,27 +18,31 @@ export async function sleep(page: Page, ms: number): Promise<void> {
   await page.evaluate((ms) => new Promise((done) => setTimeout(done, ms)), ms);
 }
 
+/** Delay between two attempts to find an object. */
+const CHECK_MS = 50;
+
 /** Waits until the object is visible and has stopped moving. `name` is the end of its path. */
 export async function findObject(page: Page, name: string): Promise<StageObject> {
-  let lastState = '';
-  for (let attempts = 0; ; attempts++) {
-    const object = await page.evaluate(
-      // The page defines `gameTest` when its script runs.
-      (suffix) => ('gameTest' in globalThis ? gameTest.find(suffix) : null),
-      name,
-    );
-    const state = JSON.stringify(object);
-    const isStill = state === lastState;
-    if (object && object.width > 0 && isStill) return object;
-    lastState = state;
-    if (attempts > MAX_ATTEMPTS) {
-      const paths = (await getVisibleObjects(page)).map((visible) => visible.path);
-      throw new Error(`"${name}" isn't on the screen, but:\n${paths.join('\n')}`);
-    }
-    await sleep(page, 50);
-    // Wait for a frame, too: on a slow page, moving objects wouldn't have moved yet.
-    await page.evaluate(() => new Promise(requestAnimationFrame));
-  }
+  const object = await page.evaluate(
+    async ({ name, maxAttempts, checkMs }) => {
+      let lastState = '';
+      for (let attempt = 0; attempt < maxAttempts; attempt++) {
+        // The page defines `gameTest` when its script runs.
+        const object = 'gameTest' in globalThis ? gameTest.find(name) : null;
+        const state = JSON.stringify(object);
+        if (object && object.width > 0 && state === lastState) return object;
+        lastState = state;
+        await new Promise((done) => setTimeout(done, checkMs));
+        // Wait for a frame, too: on a slow page, moving objects wouldn't have moved yet.
+        await new Promise(requestAnimationFrame);
+      }
+      return null;
+    },
+    { name, maxAttempts: MAX_ATTEMPTS, checkMs: CHECK_MS },
+  );
+  if (object) return object;
+  const paths = (await getVisibleObjects(page)).map((visible) => visible.path);
+  throw new Error(`"${name}" isn't on the screen, but:\n${paths.join('\n')}`);
 }
 
 /** Waits until the object can be clicked, and returns its centre in page coordinates. `fraction` shifts x: 0 is the left edge. */
