@@ -4,7 +4,7 @@ import { BaseSequencer, type TestSpecification } from 'vitest/node';
 const SLOWEST_TESTS = new RegExp(
   [
     '/(battle|bench|cachedPage|impatient|outdatedPage)\\.play',
-    '/(clickEverything|lateResponses|oldSave|playerSimulation|screenVariants)\\.test',
+    '/(clickEverything|lateResponses|oldSave|playerSimulation|screens|screenVariants)\\.test',
   ].join('|'),
 );
 

@@ -24,7 +24,7 @@ const tsc = (project: string): string[] => node('node_modules/typescript/bin/tsc
 
 /** Run first, because the checks need the generated files and a browser. */
 const PREPARATIONS: Step[] = [
-  { name: 'build', command: node('--import', 'tsx', 'tools/build.ts') },
+  { name: 'content', command: node('--import', 'tsx', 'tools/content/build.ts') },
   { name: 'browser', command: node('--import', 'tsx', 'tools/installBrowser.ts') },
 ];
 /** Run in parallel, because the browser tests spend half of their time waiting. */
