@@ -6,7 +6,7 @@ export const COMMON = {
   // Only end tests that hang, because a busy machine may take thirty times as long as an idle one.
   testTimeout: 1_200_000,
   hookTimeout: 1_200_000,
-  expect: { poll: { timeout: 180_000 } },
+  expect: { poll: { timeout: 180_000, interval: 200 } },
   execArgv: optimizesTooEarly ? ['--interrupt-budget=1000000'] : [],
   silent: 'passed-only' as const,
 };

@@ -269,7 +269,7 @@ export class Player {
         await this.pause(OFFERS_DELAY_MS);
         return visiblePaths.filter((path) => !path.includes('/'));
       }
-      await this.page.waitForTimeout(100);
+      await this.page.waitForTimeout(300);
     }
     throw new Error(`the lobby did not open\n${this.errors.join('\n')}`);
   }
