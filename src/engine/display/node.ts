@@ -8,7 +8,8 @@ import type { Stage } from './stage';
 
 /** Replaces the views of destroyed nodes. */
 const PLACEHOLDER_VIEW = new Container();
-const nodesByView = new WeakMap<object, Node>();
+/** A view with its node. This is a property, because a WeakMap of all views would slow down the garbage collector. */
+type NodeView = Container & { node?: Node };
 
 export interface XYLike {
   x: number;
@@ -53,7 +54,7 @@ export class Node extends AppEventDispatcher {
 
   constructor(readonly view: Container = new Container()) {
     super();
-    nodesByView.set(view, this);
+    (view as NodeView).node = this;
   }
 
   /**
@@ -362,7 +363,7 @@ export class Node extends AppEventDispatcher {
     this.view.sortChildren();
     const list: Node[] = [];
     for (let i = this.view.children.length - 1; i >= 0; i--) {
-      const node = nodesByView.get(this.view.children[i]);
+      const { node } = this.view.children[i] as NodeView;
       if (node) list.push(node);
     }
     return list;
