@@ -11,7 +11,6 @@ import { ProtoCfgParser } from '../../src/protocol/codec/protoCfgParser';
 import { schema } from '../../src/protocol/messages';
 import { protocol } from '../net/requestHandler';
 import { Store } from '../player/store';
-import { readSettings } from '../settings';
 
 const KILLS = 6;
 /** Limit of pending requests. The server stores more replies than that. */
@@ -103,7 +102,12 @@ async function start(): Promise<void> {
     replyHandlers.get(frame.seq)?.(frame.body);
   });
   await new Promise((resolve) => socket.once('open', resolve));
-  const { version } = readSettings({});
+  // Ask the server, because a build may have replaced the page since its start.
+  const versionReply = await fetch(`${address}api/user/version.do`, {
+    method: 'POST',
+    body: '{"version":""}',
+  });
+  const { version } = (await versionReply.json()) as { version: string };
   const login = JSON.stringify({ ...account, subZoneId: 1, nickname: 'buyer', version });
   await send(FrameKind.HTTP, 'user/login.do', new TextEncoder().encode(login));
 }
