@@ -80,7 +80,7 @@ async function openSharedBrowser(): Promise<Browser> {
   return browser;
 }
 
-/** Delay between frames. At the full rate, software rendering would keep five cores busy. */
+/** Delay between frames. At the full rate, tests that render would keep five cores busy. */
 const FRAME_DELAY_MS = 100;
 function limitFrameRate(ms: number): void {
   const requestFrame = requestAnimationFrame;

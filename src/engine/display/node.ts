@@ -8,7 +8,7 @@ import type { Stage } from './stage';
 
 /** Replaces the views of destroyed nodes. */
 const PLACEHOLDER_VIEW = new Container();
-/** A view with its node. This is a property, because a WeakMap of all views would slow down the garbage collector. */
+/** A view that refers to its node. Masks have none. A WeakMap of all views would slow down the garbage collector. */
 type NodeView = Container & { node?: Node };
 
 export interface XYLike {
