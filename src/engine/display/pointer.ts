@@ -105,7 +105,8 @@ export class PointerManager {
     };
     canvas.addEventListener('pointerdown', onDown);
     page.addEventListener('pointerdown', (event) => {
-      if (event.target === page) onDown(event);
+      // No touches, because thumbs that hold a tablet there would block all others.
+      if (event.target === page && event.pointerType !== 'touch') onDown(event);
     });
     canvas.addEventListener('pointermove', (event) =>
       this.move(...toStage(event), event.pointerId, event.timeStamp),

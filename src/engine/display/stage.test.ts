@@ -269,6 +269,12 @@ it('the stage fits the page, renders only changes, and receives the pointer', as
     vi.stubGlobal('devicePixelRatio', 1);
     resize(1001, 700)();
   });
+  await step('a click beside the stage', () =>
+    holder.send('pointerdown', at(10, 60, { target: holder, pointerType: 'mouse', isTrusted: true })),
+  );
+  await step('a thumb beside the stage', () =>
+    holder.send('pointerdown', at(10, 60, { target: holder, isTrusted: true })),
+  );
   await step('another screen', () => {
     vi.stubGlobal('devicePixelRatio', 3);
     runFrame();
