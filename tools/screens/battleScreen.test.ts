@@ -428,19 +428,28 @@ it('in a crowd, a tactic hits the enemy on whom it is dropped, and its effects a
     const skillModel = scene.battleModel.getModel('skillModel')!;
     aimedPosition = skillModel.readSkillUseParamData(String(data.btnParam)).param.pos;
   });
-  /** Drops the tactic on the centre of a character, and returns this position. */
-  const dropOn = (role: BattleSceneRole): XY => {
+  /** Drops the tactic on a character, at a distance from his centre, and returns this position. */
+  const dropOn = (role: BattleSceneRole, distance = 0): XY => {
     const box = (role.getAvatarProxy() as RoleAvatar).stageBox!;
-    const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+    const point = { x: box.x + box.width / 2, y: box.y + box.height / 2 + distance };
     press();
-    pointer.move(center.x, center.y);
-    pointer.release(center.x, center.y);
-    return center;
+    pointer.move(point.x, point.y);
+    pointer.release(point.x, point.y);
+    return point;
   };
+  const enemies = roles.aliveRolesOfCamp(ENEMY_CAMP).filter((role) => !role.getInfo().isHouse);
+  const isCovered = (role: BattleSceneRole, { x, y }: XY): boolean =>
+    enemies.some((other) => {
+      const box = (other.getAvatarProxy() as RoleAvatar).stageBox!;
+      const isInBox = x > box.x && x < box.x + box.width && y > box.y && y < box.y + box.height;
+      return isInBox && findNode(other)!.zIndex > findNode(role)!.zIndex;
+    });
   // No time passes, so that only the last drop takes effect.
-  for (const enemy of roles.aliveRolesOfCamp(ENEMY_CAMP).filter((role) => !role.getInfo().isHouse)) {
-    dropOn(enemy);
-    expect(PointUtils.distance(aimedPosition!, enemy.getInfo().getPosition())).toBeLessThan(2);
+  for (const enemy of enemies) {
+    for (const distance of [-20, 0, 20]) {
+      if (isCovered(enemy, dropOn(enemy, distance))) continue;
+      expect(PointUtils.distance(aimedPosition!, enemy.getInfo().getPosition())).toBeLessThan(2);
+    }
   }
   newAvatars.length = 0;
   const { x, y } = dropOn(target);

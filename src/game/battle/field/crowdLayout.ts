@@ -143,14 +143,24 @@ export interface DrawnEnemy {
   position: XY;
   /** Centre of the character on the stage. */
   center: XY;
+  /** Size of the character on the stage. */
+  size: { width: number; height: number };
   /** Diameter of the body. */
   diameter: number;
 }
+/** Returns whether a point is on a character, whose outline is roughly an ellipse. */
+const isOnCharacter = ({ x, y }: XY, { center, size }: DrawnEnemy): boolean =>
+  Math.hypot((x - center.x) / size.width, (y - center.y) / size.height) < 0.5;
+
 /**
  * Returns the position that a skill must hit if the player releases it at `pointer`. Returns null if no character is in
- * the area.
+ * the area. `enemies` are sorted from back to front.
  */
 export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly DrawnEnemy[]): XY | null {
+  // Characters in a crowd cover each other, and the player sees the one in front.
+  const aimedEnemy = enemies.filter((enemy) => isOnCharacter(pointer, enemy)).at(-1);
+  // Exactly his position, because some skills only hit the nearest enemies.
+  if (aimedEnemy) return aimedEnemy.position;
   let minDistance = areaRadius;
   let nearest: DrawnEnemy | null = null;
   for (const enemy of enemies) {
@@ -162,7 +172,6 @@ export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly Dr
   }
   if (!nearest) return null;
   const { position, center, diameter } = nearest;
-  // Exactly his position, because some skills only hit the nearest enemies.
   if (minDistance <= 0) return position;
   // As far from his position as the pointer is from his body, because the rules ignore the size of bodies.
   const fraction = minDistance / (minDistance + diameter / 2);

@@ -140,14 +140,17 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
   }
   /** Returns the position that a skill hits if it is released here. */
   private getTarget(skillId: number, { stageX, stageY }: PointerData): XY {
-    const enemies: DrawnEnemy[] = [];
+    const enemies: (DrawnEnemy & { depth: number })[] = [];
     for (const role of this._roleModel.getCampRoles(ENEMY_CAMP)) {
       const info = role.getInfo();
-      const box = (role.getAvatarProxy() as RoleAvatar | null)?.stageBox;
-      if (info.isHouse || !box) continue;
+      const avatar = role.getAvatarProxy() as RoleAvatar | null;
+      const box = avatar?.stageBox;
+      if (info.isHouse || !avatar || !box) continue;
       const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
-      enemies.push({ position: info.getPosition(), center, diameter: info.radius });
+      const depth = avatar.getContainer().zIndex;
+      enemies.push({ position: info.getPosition(), center, size: box, diameter: info.radius, depth });
     }
+    enemies.sort((a, b) => a.depth - b.depth);
     const areaRadius = this.getAreaDiameter(skillId) / 2;
     const target = aimAtEnemy({ x: stageX, y: stageY }, areaRadius, enemies);
     const { x, y } = target ?? this.ui.globalToLogicPos(stageX, stageY);
