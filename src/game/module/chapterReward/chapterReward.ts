@@ -1,6 +1,7 @@
 import { FeatureId } from '../../../data/features';
 import { LevelData, LevelDirection } from '../../../data/levelData';
 import type { CampaignLevelRow, StarRewardRow } from '../../../data/rows';
+import { ResBackgroundLoader } from '../../../framework/assets/backgroundLoader';
 import { ComponentCntlr, registerComponents, withCntlr } from '../../comp/componentCntlr';
 import { openChapterChest, PERCENT_BY_STARS, StarChestCntlr } from '../../comp/starChest';
 import { createVirtualList } from '../../comp/virtualList';
@@ -115,6 +116,12 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
       ui.btn_r.visible && levelService().haveNoGetChapterReward2(chapter, LevelDirection.later);
     ui.txt_chapter.text = `第${chapter}章`;
     ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter);
+    // Preloads the next banners, because the frame would stay empty after the switch until they have loaded.
+    const neighbours = [this._chapters[index - 1], this._chapters[index + 1]].filter(Boolean);
+    ResBackgroundLoader.addFirst(
+      neighbours.map((id) => ImagePathUtils.getChapterBannerImg(id)),
+      [],
+    );
     this.refreshBoxList();
     ui.list_chapter.scrollPane?.scrollToTop();
     this.refreshBoxGetState();
