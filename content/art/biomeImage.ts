@@ -3,6 +3,7 @@
 import type { SvgImage } from '#screen/elements';
 import type { Biome } from './biomes/biome';
 import { mix } from './color';
+import { outlinedText } from './outlinedText';
 import { draw, svgImage, transform } from './svg';
 
 const WIDTH = 552;
@@ -30,12 +31,25 @@ const drawBiome = ({ groundColors: [far, , near], landscape }: Biome): string =>
       ${objects.map(([drawing, x, y, s]) => transform(drawing, { x, y, scale: s })).join('')}`;
   });
 
+const NAME_SIZE = 30;
+/** Draws the name of a place in the bottom left corner. */
+const drawName = (name: string): string =>
+  transform(outlinedText(name, { size: NAME_SIZE }), {
+    x: 20 + (name.length * NAME_SIZE) / 2,
+    y: HEIGHT - 30,
+  });
+
+interface ImageOptions {
+  /** Name of the place, which the image shows. */
+  name?: string;
+  width?: number;
+  height?: number;
+  pixelRatio?: number;
+}
 export const biomeImage = (
   biome: Biome,
   file: string,
-  width = WIDTH,
-  height = HEIGHT,
-  pixelRatio = 1.5,
+  { name = '', width = WIDTH, height = HEIGHT, pixelRatio = 1.5 }: ImageOptions = {},
 ): SvgImage =>
   svgImage(
     width,
@@ -43,7 +57,7 @@ export const biomeImage = (
     draw((defs) => {
       const clipPath = defs.clipPath(`<rect width="${width}" height="${height}" rx="20"/>`);
       const x = width < WIDTH ? -NARROW_OFFSET : 0;
-      return `<g clip-path="${clipPath}">${transform(drawBiome(biome), { x, y: height - HEIGHT })}</g>`;
+      return `<g clip-path="${clipPath}">${transform(drawBiome(biome), { x, y: height - HEIGHT })}</g>${name && drawName(name)}`;
     }),
     { pixelRatio, file },
   );

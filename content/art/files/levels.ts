@@ -20,9 +20,9 @@ const titles = CAREERS.map(({ name }, job) =>
 );
 
 export default [
-  ...chapters.flatMap(({ id, biome }) => [
-    biomeImage(BIOMES[biome], `img/chapterreward/bg_${id}.png`),
-    biomeImage(BIOMES[biome], `img/chapter/chapter_${id}.png`, 210, 190, 0.75),
+  ...chapters.flatMap(({ id, name, biome }) => [
+    biomeImage(BIOMES[biome], `img/chapterreward/bg_${id}.png`, { name }),
+    biomeImage(BIOMES[biome], `img/chapter/chapter_${id}.png`, { width: 210, height: 190, pixelRatio: 0.75 }),
   ]),
   ...titles,
 ];
