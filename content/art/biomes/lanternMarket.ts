@@ -150,7 +150,7 @@ const herringbone = (random: () => number): string => {
       const size = phase === 0 ? `h${long}v${short}h${-long}Z` : `h${short}v${long}h${-short}Z`;
       paths[random() < 0.3 ? 'light' : 'dark'] += `M${column * BRICK_WIDTH} ${row * BRICK_WIDTH}${size}`;
     }
-  return transform(`<path d="${paths.dark}" fill="#d27c68"/><path d="${paths.light}" fill="#db8872"/>`, {
+  return transform(`<path d="${paths.dark}" fill="#df9a82"/><path d="${paths.light}" fill="#e9ab92"/>`, {
     x: 320,
     y: 200,
     rotation: 45,
@@ -196,14 +196,14 @@ const dragonScales = SPINE_STEPS.slice(2, -6)
   )
   .join('');
 
-const INLAY_COLOR = '#f0b292';
-const INLAY_SHADE = '#c97460';
+const INLAY_COLOR = '#f4c8a6';
+const INLAY_SHADE = '#c98670';
 /** Head of the dragon, seen from above. It looks up, and the neck ends at (0, 0). */
 const dragonHead = `
   <path d="M-22 12 L-40 22 L-36 4 L-56 2 L-40 -14 L-54 -30 L-32 -34 H32 L54 -30 L40 -14 L56 2 L36 4 L40 22 L22 12 L0 24Z" fill="${INLAY_COLOR}" stroke="${INLAY_SHADE}" stroke-width="4" stroke-linejoin="round"/>
   <path d="M-18 -72 Q-46 -76 -44 -104 M18 -72 Q46 -76 44 -104" stroke="${INLAY_COLOR}" stroke-width="5" stroke-linecap="round" fill="none"/>
-  <path d="M-27 -30 Q-30 -52 -17 -60 Q-22 -82 0 -84 Q22 -82 17 -60 Q30 -52 27 -30 Q16 -12 0 -12 Q-16 -12 -27 -30Z" fill="#ffd0a8" stroke="${INLAY_SHADE}" stroke-width="4"/>
-  <path d="M-14 -28 Q-24 -8 -16 16 M14 -28 Q24 -8 16 16" stroke="#ffe6c4" stroke-width="8" stroke-linecap="round" fill="none"/>
+  <path d="M-27 -30 Q-30 -52 -17 -60 Q-22 -82 0 -84 Q22 -82 17 -60 Q30 -52 27 -30 Q16 -12 0 -12 Q-16 -12 -27 -30Z" fill="#fbd8b8" stroke="${INLAY_SHADE}" stroke-width="4"/>
+  <path d="M-14 -28 Q-24 -8 -16 16 M14 -28 Q24 -8 16 16" stroke="#fde4c8" stroke-width="8" stroke-linecap="round" fill="none"/>
   <path d="M-20 -46 Q-12 -52 -8 -42 M20 -46 Q12 -52 8 -42 M-7 -73 v-2 M7 -73 v-2 M0 -58 V-34" stroke="${INLAY_SHADE}" stroke-width="5" stroke-linecap="round" fill="none"/>`;
 /** Cloud with a scroll, as on old silk. */
 const scrollCloud = `<path d="M-52 8 H54 M-34 -6 Q-30 -24 -12 -20 Q-2 -34 14 -24 Q26 -14 14 -6 Q4 -4 4 -12 M-34 -6 Q-46 -8 -46 -1 M14 -6 H40 Q50 -8 44 -16 Q36 -20 33 -13" stroke="${INLAY_COLOR}" stroke-width="6" stroke-linecap="round" fill="none"/>`;
@@ -235,7 +235,7 @@ const carpet = `<path d="M112 140 Q128 176 196 212 H296 Q186 176 166 140Z" fill=
 
 export const lanternMarket: Biome = {
   seed: 15,
-  groundColors: ['#c0705f', '#c47463', '#b86a5c'],
+  groundColors: ['#ce8871', '#d28d76', '#c6826c'],
   shadowColor: '#4a1f4c',
   surface: (random) => `${herringbone(random)}
     <g opacity=".62">${dragonInlay}${SCROLL_CLOUDS.map(([x, y]) => transform(scrollCloud, { x, y })).join('')}</g>`,
