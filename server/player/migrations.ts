@@ -247,8 +247,8 @@ export const MIGRATIONS = [
   FROM (SELECT uid, value + 0 AS level FROM playerValues WHERE ${IS_LAST_WON_LEVEL}) WHERE level > 22;
   DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 20;
   -- The rewards for stars and chapters are smaller from level 21 on, and some heroes are elsewhere. Players who haven't
-  -- claimed them yet get the difference by mail: for most stars, 20 diamonds, which buy as much gold and books. Bots don't,
-  -- because they have never logged in.
+  -- claimed them yet get the difference by mail: for most stars, 20 diamonds, which buy as much gold. Bots don't, because
+  -- they have never logged in.
   WITH chapterRewards (chapter, item, count) AS (VALUES
     (3, '6:403', 1), (3, '1:2', 150), (3, '2:3', 3), (3, '3:2', 1),
     (4, '6:503', 1), (4, '1:2', 200), (4, '2:3', 4), (4, '3:3', 2),
@@ -267,7 +267,10 @@ export const MIGRATIONS = [
     SELECT uid, chapter FROM players JOIN chapterRewards ON chapter * 10 <= lastWonLevel
     EXCEPT SELECT uid, value FROM lists WHERE listId = 3
   ), unclaimedItems (uid, item, count) AS (
-    SELECT uid, '1:2', 20 FROM unclaimedStars
+    -- Second stars brought more training books: 20 more in level 21, and 230 in level 59. A book costs a diamond. Every fifth
+    -- level had recruit tickets instead.
+    SELECT uid, '1:2', IIF(starId % 3 = 2 AND starId % 15 < 14, MAX(20, (starId / 3) * (starId / 3) / 15), 20)
+    FROM unclaimedStars
     -- Recruit tickets of the levels 25, 35, 45 and 55
     UNION ALL SELECT uid, '2:3', 1 FROM unclaimedStars WHERE starId IN (74, 104, 134, 164)
     UNION ALL SELECT uid, '6:303', 1 FROM unclaimedStars WHERE starId = 79

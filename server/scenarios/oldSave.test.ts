@@ -35,7 +35,7 @@ it('opens unchanged', () => {
   const mails = player.entries(Mails).map(([, mail]) => mail);
   expect(mails.map(({ t }) => t)).toEqual(['小屋来信', '未领取的通关奖励']);
   expect(mails[1].a.split('#').sort()).toEqual([
-    '1:2:1550',
+    '1:2:2156',
     '2:3:9',
     '3:2:1',
     '3:3:2',
