@@ -24,6 +24,19 @@ const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | un
 export const getReachedLevel = (playerData: PlayerDataReader): number =>
   Math.max(playerData.get(Level.lastWonLevel), playerData.get(TaskProgress.byId(TaskType.reachLevel)));
 
+/**
+ * Returns the progress to show for a task. Tasks to reach a level show the last won one until they are complete, because
+ * the stored progress can be ahead of it.
+ */
+export function getShownProgress(
+  playerData: PlayerDataReader,
+  { type, demand }: { type: number; demand: number },
+): number {
+  const progress = playerData.get(TaskProgress.byId(type));
+  const isAhead = type === TaskType.reachLevel && progress < demand;
+  return isAhead ? Math.min(progress, playerData.get(Level.lastWonLevel)) : progress;
+}
+
 /** Access to the tables of campaign levels. */
 export const ChapterData = {
   get battlePtCfgs() {

@@ -1,6 +1,7 @@
 import type { StoredValueType } from '../../../base/ids';
 import { TaskData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
+import { getShownProgress } from '../../../data/levelData';
 import type { AchievementRow, DailyTaskRow } from '../../../data/rows';
 import { ClaimedTasks, FIRST_ACHIEVEMENT_LIST, TaskProgress } from '../../../data/storedValues';
 import { TaskCategory } from '../../../data/taskTypes';
@@ -80,7 +81,7 @@ export class TaskService extends GenTaskProgressService {
         // `jump` is the ID of the feature, or -1.
         .filter(({ jump: featureId }) => featureId === -1 || isFeatureUnlocked(featureId))
         .map((cfg): TaskInfo => {
-          const progress = Math.min(this.getTaskProgress(cfg.type), cfg.demand);
+          const progress = Math.min(getShownProgress(getUserGenData(), cfg), cfg.demand);
           const isClaimed = claimedIds.has(cfg.id);
           const haveReward = !isClaimed && progress >= cfg.demand;
           return { id: cfg.id, cfg, progress, isClaimed, haveReward };

@@ -3,6 +3,7 @@ import { type BonusSums, getMedalBonuses } from '../../../data/bonuses';
 import { formatEconomyValue, formatPercent, getEconomyEffectName } from '../../../data/economyEffects';
 import { MedalData } from '../../../data/featureData';
 import { FeatureId } from '../../../data/features';
+import { getShownProgress } from '../../../data/levelData';
 import { PropNumberType } from '../../../data/props';
 import { AttrData } from '../../../data/roleData';
 import type { MedalRow, MedalTaskRow } from '../../../data/rows';
@@ -160,7 +161,13 @@ export class MedalService extends FeatureService {
     else if (medal.isReached || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
     else if (progress >= taskCfg.demand) state = MedalTaskState.claimable;
     const red = state === MedalTaskState.claimable;
-    return { taskCfg, progress, needProgress: taskCfg.demand, state, red };
+    return {
+      taskCfg,
+      progress: getShownProgress(getUserGenData(), taskCfg),
+      needProgress: taskCfg.demand,
+      state,
+      red,
+    };
   }
 
   /** Bonuses of all reached medals for the camps, by attribute. */
