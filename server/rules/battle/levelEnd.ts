@@ -3,7 +3,7 @@
 import { DAY_MS } from '../../../src/base/dateUtil';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { isPlayerDefeated, PLAYER_CAMP } from '../../../src/battle/define/camps';
-import { ChapterData, LevelData } from '../../../src/data/levelData';
+import { ChapterData, getReachedLevel, LevelData } from '../../../src/data/levelData';
 import { GemGobletData, LevelGiftData } from '../../../src/data/shopData';
 import { Level, LevelGifts, PiggyBank, Tactics } from '../../../src/data/storedValues';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
@@ -19,8 +19,10 @@ import { addToCollection } from './cards';
 import { saveRecord } from './records';
 
 const GIFT_DAYS = 3;
-/** Diamonds that a victory adds to the piggy bank. */
-const PIGGY_BANK_DIAMONDS = { newLevel: 40, passedLevel: 5 };
+/** Diamonds that a victory adds to the piggy bank. The levels of later chapters are smaller steps. */
+const PIGGY_BANK_DIAMONDS = { newLevel: 40, newLaterLevel: 15, passedLevel: 5 };
+/** Last level that adds `newLevel` diamonds. */
+const LAST_LARGE_STEP = 20;
 
 /** Grants the rewards and returns them as text. */
 export function endLevel(
@@ -33,17 +35,21 @@ export function endLevel(
   addBattleProgress(context, result);
   addToCollection(context, result.pickedCards);
   const hasWon = result.winCampId === PLAYER_CAMP;
+  const isNewLevel = hasWon && level > mainLevel(context.player);
   if (hasWon) {
     addTaskProgress(context, TaskType.winLevels);
     saveStars(context, level, earnedStars);
     saveRecord(context, startParam, result);
-    if (level > mainLevel(context.player)) {
-      fillPiggyBank(context.player, PIGGY_BANK_DIAMONDS.newLevel);
+    if (isNewLevel) {
+      const { newLevel, newLaterLevel } = PIGGY_BANK_DIAMONDS;
+      fillPiggyBank(context.player, level <= LAST_LARGE_STEP ? newLevel : newLaterLevel);
       completeLevel(context, level);
     } else fillPiggyBank(context.player, PIGGY_BANK_DIAMONDS.passedLevel);
   } else if (isPlayerDefeated(result)) offerPack(context, OfferTrigger.DEFEAT);
+  // Players from before the campaign got more levels earn as much in the new ones as in sweeps, until they have caught up.
+  const rewardLevel = isNewLevel ? getReachedLevel(context.player) : level;
   // After a defeat, the reward depends on the reached wave.
-  const reward = ChapterData.getChapterReward(level, hasWon ? undefined : fightWave);
+  const reward = ChapterData.getChapterReward(rewardLevel, hasWon ? undefined : fightWave);
   return grant(context, reward.bonusWrapperToString());
 }
 
