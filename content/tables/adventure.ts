@@ -75,7 +75,7 @@ export const adventureTimesLimitSetting: OutpostRow[] = outposts.map(
     // One day, so that players who collect once a day lose nothing.
     maxTime: 1440,
     // The first hero slot is always unlocked, the others after these levels.
-    appointCondition: '1:0#1:20#1:72',
+    appointCondition: '1:0#1:20#1:64',
   }),
 );
 

@@ -120,8 +120,8 @@ export const towerUnlockSetting: HouseFormRow[] = (
   [
     [FIRST_HOUSE_FORM, 'house', 1, 0, '8002', '', '投石机守着院子'],
     [602, 'grovehouse', 10, 10, '8013', diamonds(200), '神木屋的藤蔓缠住靠近的敌人'],
-    [603, 'icehouse', 20, 30, '8014', diamonds(400), '冰晶堡的暴风雪席卷四方'],
-    [604, 'stormhouse', 35, 72, '8015', diamonds(800), '雷火炮台的雷电劈中最强的敌人'],
+    [603, 'icehouse', 20, 28, '8014', diamonds(400), '冰晶堡的暴风雪席卷四方'],
+    [604, 'stormhouse', 35, 64, '8015', diamonds(800), '雷火炮台的雷电劈中最强的敌人'],
   ] as const
 ).map(([id, effectAvatar, unlockLv, unlockDungeon, effectSkill, price, des]) => ({
   id,

@@ -34,7 +34,7 @@ const guests: Guest[] = [
   {
     id: 2,
     character: 'rabbit',
-    level: 55,
+    level: 47,
     quality: 3,
     privilege: `${EconomyEffect.sawmill}:500`,
     lines: ['伐木场的大叔说，今年的木头特别香。', '我跑得快，送信找我准没错。', '胡萝卜不许分给别人哦。'],
@@ -42,7 +42,7 @@ const guests: Guest[] = [
   {
     id: 3,
     character: 'raccoon',
-    level: 63,
+    level: 54,
     quality: 3,
     privilege: `${EconomyEffect.whisperingForest}:500`,
     lines: ['这本书我只借了三年而已。', '研究这种事，急不得，也懒不得。', '嘘，星星在说话。'],
@@ -50,7 +50,7 @@ const guests: Guest[] = [
   {
     id: 4,
     character: 'frog',
-    level: 72,
+    level: 64,
     quality: 4,
     privilege: `${EconomyEffect.pickaxeLimit}:5`,
     lines: ['矿洞里好凉快，呱。', '下雨天最适合挖矿了。', '你见过会发光的蘑菇吗？'],
@@ -58,7 +58,7 @@ const guests: Guest[] = [
   {
     id: 5,
     character: 'cat',
-    level: 81,
+    level: 73,
     quality: 4,
     privilege: `${EconomyEffect.sweepReward}:800`,
     lines: ['本骑士今天心情不错。', '小鱼干留下，你可以走了。', '战场上可别眨眼。'],
@@ -66,7 +66,7 @@ const guests: Guest[] = [
   {
     id: 6,
     character: 'polar',
-    level: 92,
+    level: 85,
     quality: 5,
     privilege: `${EconomyEffect.treasureBay}:1000`,
     lines: ['霜原的酒才够劲。', '这里太暖和了，我都想睡了。', '北风会告诉我敌人在哪里。'],
@@ -74,7 +74,7 @@ const guests: Guest[] = [
   {
     id: 7,
     character: 'lion',
-    level: 111,
+    level: 104,
     quality: 6,
     privilege: `${EconomyEffect.allOutposts}:800`,
     lines: ['国王也要排队买面包。', '有你守着大屋，我很放心。', '爪印王国的宴会，永远给你留着上座！'],

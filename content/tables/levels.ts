@@ -183,6 +183,11 @@ export const chapterDungeonSetting: LevelEnemyRow[] = [
 const goldAt = (id: number): number => 230 * 1.035 ** getMilestoneAt(id);
 /** Number of training books. It grows because camps require more and more. */
 const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, getMilestoneAt(id) - 10);
+/** The levels of later chapters are smaller steps, so each of them has smaller rewards. */
+const LAST_LEVEL_WITH_LARGE_REWARDS = 20;
+/** Returns the number of blueprints for the house. */
+const blueprintCountAt = (id: number): number =>
+  bookCountAt(id) * (id <= LAST_LEVEL_WITH_LARGE_REWARDS ? 0.7 : 0.8);
 /**
  * Returns a career whose books the level rewards. `step` numbers the rewards of a level, which are for different
  * careers.
@@ -260,7 +265,7 @@ export const chapterSetting: CampaignLevelRow[] = [
         concatRewards(
           gold(goldReward * 0.2),
           createBookReward(id, 1),
-          trainingBooks(HOUSE, bookCountAt(id) * 0.7),
+          trainingBooks(HOUSE, blueprintCountAt(id)),
           // Food for the guests of the tavern.
           id >= unlockLevelOf('Bartender') && item(Item.fish, 2),
         ),
@@ -289,8 +294,6 @@ const HERO_REWARDS: Record<number, number> = {
 const ALWAYS_EARNED = -1;
 /** Health that the house must have left for each star, in percent. */
 const STAR_CONDITIONS = [ALWAYS_EARNED, 50, 100] as const;
-/** The levels of later chapters are smaller steps, so each of them has smaller rewards. */
-const LAST_LEVEL_WITH_LARGE_REWARDS = 20;
 const getStarRewards = (id: number, index: number): string[] => {
   const hero = HERO_REWARDS[id] && heroCard(HERO_REWARDS[id]);
   const isLast = index === LEVELS_IN_CHAPTER - 1;
