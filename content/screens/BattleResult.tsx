@@ -19,7 +19,7 @@ import { ProgressBar } from '../uiKit/bars';
 import { BitmapFont, DIGITS } from '../uiKit/bitmapFont';
 import { buttonBackground } from '../uiKit/buttonImages';
 import { PushButton } from '../uiKit/buttons';
-import { Heading, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
+import { Heading, HudPanel, InsetPanel, LightPanel, TitleRibbon } from '../uiKit/components';
 import { BUTTON_COLORS, color } from '../uiKit/palette';
 import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
@@ -105,6 +105,17 @@ const stars = (
         show={{ cntlr_num: [1, 2, 3].slice(i) }}
       />,
     ])}
+    {/* Explains after a defeat what the progress of the battle means. */}
+    <Group name="gp_hint" show={{ cntlr_num: [0] }}>
+      <HudPanel position={[-12, 88]} size={[372, 36]} />
+      <Text
+        name="txt_hint"
+        text="进度100%时敌军到齐，全歼就赢"
+        {...style.caption}
+        position={[-12, 88]}
+        size={[372, 36]}
+      />
+    </Group>
     <Transition
       name="showStars"
       autoPlay={{ repeat: 1 }}
