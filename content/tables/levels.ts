@@ -232,6 +232,50 @@ const shownMonstersOf = (level: Level): Set<number> =>
     ...monstersOf(level),
   ]);
 
+type LevelReward = Pick<CampaignLevelRow, 'maxWave' | 'rewardLeastWave' | 'leastReward' | 'waveReward'>;
+/** Returns the reward of a level in the first chapters. A defeat in the last waves pays as much as a victory. */
+function getEarlyReward(id: number): LevelReward {
+  const goldReward = goldAt(id);
+  return {
+    maxWave: WAVE_STARTS.length,
+    rewardLeastWave: `1#5#${WAVE_STARTS.length}`,
+    leastReward: [
+      gold(goldReward * 0.2),
+      concatRewards(gold(goldReward * 0.2), createBookReward(id, 0)),
+      concatRewards(
+        gold(goldReward * 0.2),
+        createBookReward(id, 1),
+        trainingBooks(HOUSE, blueprintCountAt(id)),
+      ),
+    ].join('|'),
+    waveReward: gold(goldReward * 0.03),
+  };
+}
+/** Counts as the wave of a victory. Defeats reach the one before at most. */
+const VICTORY_WAVE = waveStarts.length + 1;
+/** Returns the reward of a later level. A victory pays about half as much again as a defeat in the last waves. */
+function getReward(id: number): LevelReward {
+  const goldReward = goldAt(id);
+  const books = (share: number): string =>
+    concatRewards(
+      ...careers.map((career) => trainingBooks(career, (bookCountAt(id) * 2 * share) / careers.length)),
+    );
+  const blueprints = (share: number): string => trainingBooks(HOUSE, blueprintCountAt(id) * share);
+  // Food for the guests of the tavern.
+  const fish = id >= unlockLevelOf('Bartender') && item(Item.fish);
+  return {
+    maxWave: VICTORY_WAVE,
+    rewardLeastWave: `1#5#${WAVE_STARTS.length}#${VICTORY_WAVE}`,
+    leastReward: [
+      gold(goldReward * 0.14),
+      concatRewards(gold(goldReward * 0.14), books(0.38)),
+      concatRewards(gold(goldReward * 0.12), books(0.38), blueprints(0.75), fish),
+      concatRewards(gold(goldReward * 0.35), books(0.4), blueprints(0.4), fish),
+    ].join('|'),
+    waveReward: gold(goldReward * 0.02),
+  };
+}
+
 export const chapterSetting: CampaignLevelRow[] = [
   {
     id: 0,
@@ -249,7 +293,6 @@ export const chapterSetting: CampaignLevelRow[] = [
   },
   ...levels.map((level): CampaignLevelRow => {
     const { id, chapter } = level;
-    const goldReward = goldAt(id);
     const outpostBonus = findOutpostBonus(id);
     return {
       id,
@@ -257,20 +300,7 @@ export const chapterSetting: CampaignLevelRow[] = [
       name: String(id),
       chapterMap: Object.keys(BIOMES).indexOf(chapter.biome) + 1,
       cost: STAMINA_COST,
-      maxWave: WAVE_STARTS.length,
-      rewardLeastWave: `1#5#${WAVE_STARTS.length}`,
-      leastReward: [
-        gold(goldReward * 0.2),
-        concatRewards(gold(goldReward * 0.2), createBookReward(id, 0)),
-        concatRewards(
-          gold(goldReward * 0.2),
-          createBookReward(id, 1),
-          trainingBooks(HOUSE, blueprintCountAt(id)),
-          // Food for the guests of the tavern.
-          id >= unlockLevelOf('Bartender') && item(Item.fish, 2),
-        ),
-      ].join('|'),
-      waveReward: gold(goldReward * 0.03),
+      ...(id <= LAST_LEVEL_WITH_LARGE_REWARDS ? getEarlyReward(id) : getReward(id)),
       showMonster: [...shownMonstersOf(level)].join('#'),
       leader: level.leader,
       suggestHero: suggestedHeroes(level),
