@@ -101,7 +101,8 @@ const CAMP_LEVEL_BY_LEVEL: Curve = [
   [22, 27.6],
   [44, 50],
   [101, 106],
-  [200, 193],
+  [165, 161],
+  [200, 186],
 ];
 /** Number of camp levels by which easy levels are easier. */
 const EASY_LEVEL_DISCOUNT = 7;
