@@ -185,19 +185,16 @@ const goldAt = (id: number): number => 230 * 1.035 ** getMilestoneAt(id);
 const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, getMilestoneAt(id) - 10);
 /** The levels of later chapters are smaller steps, so each of them has smaller rewards. */
 const LAST_LEVEL_WITH_LARGE_REWARDS = 20;
-/** Returns the number of blueprints for the house. */
-const blueprintCountAt = (id: number): number =>
-  bookCountAt(id) * (id <= LAST_LEVEL_WITH_LARGE_REWARDS ? 0.7 : 0.8);
 /**
- * Returns a career whose books the level rewards. `step` numbers the rewards of a level, which are for different
+ * Returns a career whose books the level rewards. `step` numbers the rewards of a level from 1. They are for different
  * careers.
  */
-const careerAt = (id: number, step: number): number => ((id * 2 + step) % careers.length) + 1;
+const careerAt = (id: number, step: number): number => ((id * 2 + step - 1) % careers.length) + 1;
 /** Later chapters reward books for all careers, because players repeat their levels for days. */
-const createBookReward = (id: number, step: number): string =>
+const createBookReward = (id: number, step: number, count: number): string =>
   id <= LEVELS_IN_CHAPTER
-    ? trainingBooks(careerAt(id, step), bookCountAt(id))
-    : concatRewards(...careers.map((career) => trainingBooks(career, bookCountAt(id) / careers.length)));
+    ? trainingBooks(careerAt(id, step), count)
+    : concatRewards(...careers.map((career) => trainingBooks(career, count / careers.length)));
 
 /** Returns the heroes of the career that counters the level's leader. Their IDs are also those of their cards. */
 function suggestedHeroes({ leader }: Level): string {
@@ -232,47 +229,48 @@ const shownMonstersOf = (level: Level): Set<number> =>
     ...monstersOf(level),
   ]);
 
-type LevelReward = Pick<CampaignLevelRow, 'maxWave' | 'rewardLeastWave' | 'leastReward' | 'waveReward'>;
-/** Returns the reward of a level in the first chapters. A defeat in the last waves pays as much as a victory. */
-function getEarlyReward(id: number): LevelReward {
-  const goldReward = goldAt(id);
-  return {
-    maxWave: WAVE_STARTS.length,
-    rewardLeastWave: `1#5#${WAVE_STARTS.length}`,
-    leastReward: [
-      gold(goldReward * 0.2),
-      concatRewards(gold(goldReward * 0.2), createBookReward(id, 0)),
-      concatRewards(
-        gold(goldReward * 0.2),
-        createBookReward(id, 1),
-        trainingBooks(HOUSE, blueprintCountAt(id)),
-      ),
-    ].join('|'),
-    waveReward: gold(goldReward * 0.03),
-  };
+/** Reward for reaching a wave. `gold` is a factor for `goldAt`, `books` and `blueprints` are factors for `bookCountAt`. */
+interface WaveReward {
+  wave: number;
+  gold: number;
+  books?: number;
+  /** Blueprints for the house. */
+  blueprints?: number;
+  /** Food for the guests of the tavern. */
+  fish?: number;
 }
+/** In the first chapters, a defeat in the last waves pays as much as a victory. */
+const EARLY_WAVE_REWARDS: WaveReward[] = [
+  { wave: 1, gold: 0.2 },
+  { wave: 5, gold: 0.2, books: 1 },
+  { wave: WAVE_STARTS.length, gold: 0.2, books: 1, blueprints: 0.7 },
+];
 /** Counts as the wave of a victory. Defeats reach the one before at most. */
 const VICTORY_WAVE = waveStarts.length + 1;
-/** Returns the reward of a later level. A victory pays about half as much again as a defeat in the last waves. */
-function getReward(id: number): LevelReward {
-  const goldReward = goldAt(id);
-  const books = (share: number): string =>
+/** In later chapters, a victory pays about half as much again as a defeat in the last waves. */
+const LATER_WAVE_REWARDS: WaveReward[] = [
+  { wave: 1, gold: 0.14 },
+  { wave: 5, gold: 0.14, books: 0.76 },
+  { wave: WAVE_STARTS.length, gold: 0.12, books: 0.76, blueprints: 0.6, fish: 1 },
+  { wave: VICTORY_WAVE, gold: 0.35, books: 0.8, blueprints: 0.32, fish: 1 },
+];
+function getWaveRewards(id: number) {
+  const isEarly = id <= LAST_LEVEL_WITH_LARGE_REWARDS;
+  const rewards = isEarly ? EARLY_WAVE_REWARDS : LATER_WAVE_REWARDS;
+  const hasGuests = id >= unlockLevelOf('Bartender');
+  const rewardTexts = rewards.map(({ gold: goldFactor, books = 0, blueprints = 0, fish = 0 }, i) =>
     concatRewards(
-      ...careers.map((career) => trainingBooks(career, (bookCountAt(id) * 2 * share) / careers.length)),
-    );
-  const blueprints = (share: number): string => trainingBooks(HOUSE, blueprintCountAt(id) * share);
-  // Food for the guests of the tavern.
-  const fish = id >= unlockLevelOf('Bartender') && item(Item.fish);
+      gold(goldAt(id) * goldFactor),
+      books > 0 && createBookReward(id, i, bookCountAt(id) * books),
+      blueprints > 0 && trainingBooks(HOUSE, bookCountAt(id) * blueprints),
+      fish > 0 && hasGuests && item(Item.fish, fish),
+    ),
+  );
   return {
-    maxWave: VICTORY_WAVE,
-    rewardLeastWave: `1#5#${WAVE_STARTS.length}#${VICTORY_WAVE}`,
-    leastReward: [
-      gold(goldReward * 0.14),
-      concatRewards(gold(goldReward * 0.14), books(0.38)),
-      concatRewards(gold(goldReward * 0.12), books(0.38), blueprints(0.75), fish),
-      concatRewards(gold(goldReward * 0.35), books(0.4), blueprints(0.4), fish),
-    ].join('|'),
-    waveReward: gold(goldReward * 0.02),
+    maxWave: rewards.at(-1)!.wave,
+    rewardLeastWave: rewards.map(({ wave }) => wave).join('#'),
+    leastReward: rewardTexts.join('|'),
+    waveReward: gold(goldAt(id) * (isEarly ? 0.03 : 0.02)),
   };
 }
 
@@ -300,7 +298,7 @@ export const chapterSetting: CampaignLevelRow[] = [
       name: String(id),
       chapterMap: Object.keys(BIOMES).indexOf(chapter.biome) + 1,
       cost: STAMINA_COST,
-      ...(id <= LAST_LEVEL_WITH_LARGE_REWARDS ? getEarlyReward(id) : getReward(id)),
+      ...getWaveRewards(id),
       showMonster: [...shownMonstersOf(level)].join('#'),
       leader: level.leader,
       suggestHero: suggestedHeroes(level),
@@ -332,12 +330,12 @@ const getStarRewards = (id: number, index: number): string[] => {
       hero || gold(goldAt(id) * 2),
       isLast || index === MID_BOSS_INDEX
         ? item(Item.recruitTicket)
-        : trainingBooks(careerAt(id, 2), bookCountAt(id) * 2),
+        : trainingBooks(careerAt(id, 3), bookCountAt(id) * 2),
       diamonds(isLast ? 50 : 20),
     ];
   return [
     hero || gold(goldAt(id) * 0.7),
-    isLast ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 2), bookCountAt(id) * 0.7),
+    isLast ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 3), bookCountAt(id) * 0.7),
     diamonds(isLast ? 15 : 6),
   ];
 };
