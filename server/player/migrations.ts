@@ -267,10 +267,14 @@ export const MIGRATIONS = [
     SELECT uid, chapter FROM players JOIN chapterRewards ON chapter * 10 <= lastWonLevel
     EXCEPT SELECT uid, value FROM lists WHERE listId = 3
   ), unclaimedItems (uid, item, count) AS (
-    -- Second stars brought more training books: 20 more in level 21, and 230 in level 59. A book costs a diamond. Every fifth
-    -- level had recruit tickets instead.
-    SELECT uid, '1:2', IIF(starId % 3 = 2 AND starId % 15 < 14, MAX(20, (starId / 3) * (starId / 3) / 15), 20)
-    FROM unclaimedStars
+    SELECT uid, '1:2', CASE
+      -- Second stars brought more training books, which cost a diamond each: 21 more in level 21, and 226 in level 59.
+      -- Every fifth level had recruit tickets instead.
+      WHEN starId % 15 IN (2, 5, 8, 11) THEN (starId / 3) * (starId / 3) / 15
+      -- Third stars of the last levels of chapters
+      WHEN starId % 30 = 0 THEN 35
+      ELSE 20
+    END FROM unclaimedStars
     -- Recruit tickets of the levels 25, 35, 45 and 55
     UNION ALL SELECT uid, '2:3', 1 FROM unclaimedStars WHERE starId IN (74, 104, 134, 164)
     UNION ALL SELECT uid, '6:303', 1 FROM unclaimedStars WHERE starId = 79

@@ -4,7 +4,9 @@ import { expect, it, vi } from 'vitest';
 import { DAY_MS } from '../../src/base/dateUtil';
 import { setErrorSink } from '../../src/base/report';
 import { FeatureId } from '../../src/data/features';
+import { getShownProgress } from '../../src/data/levelData';
 import { Heroes, Level, Mails, SignIn } from '../../src/data/storedValues';
+import { TaskType } from '../../src/data/taskTypes';
 import { serviceOf } from '../../src/game/registry/serviceMgr';
 import { isFeatureUnlocked } from '../rules/common/modules';
 import { startClient } from '../testing/client';
@@ -29,13 +31,16 @@ it('opens unchanged', () => {
   ]);
   // Level 40 had unlocked this outpost, which now requires a later level.
   expect(isFeatureUnlocked(player, FeatureId.TreasureBay)).toBe(true);
+  // Tasks show the last won level until they are complete. This player counts as one on level 73.
+  const showProgress = (demand: number) => getShownProgress(player, { type: TaskType.reachLevel, demand });
+  expect([showProgress(73), showProgress(74)]).toEqual([73, 40]);
   // Sweeps bring as much as before, although level 40 has smaller rewards now.
   expect(game.ask('MainLevelSweep').reward).toContain('1:1:1260#2:101:25#');
   // The player had claimed no rewards of levels 21 to 40, and of chapters 3 and 4. They contained more than now.
   const mails = player.entries(Mails).map(([, mail]) => mail);
   expect(mails.map(({ t }) => t)).toEqual(['小屋来信', '未领取的通关奖励']);
   expect(mails[1].a.split('#').sort()).toEqual([
-    '1:2:2156',
+    '1:2:2186',
     '2:3:9',
     '3:2:1',
     '3:3:2',
