@@ -155,19 +155,13 @@ export class MedalService extends FeatureService {
   ): MedalTaskInfo | null {
     const taskCfg = MedalData.id2medalTaskConfigMap(id);
     if (!taskCfg) return null;
-    const progress = this.read(TaskProgress.byId(taskCfg.type));
+    const progress = getShownProgress(getUserGenData(), taskCfg);
     let state: number = MedalTaskState.running;
     if (!medal.isAvailable) state = MedalTaskState.locked;
     else if (medal.isReached || this.taskCompleteIds.includes(id)) state = MedalTaskState.done;
     else if (progress >= taskCfg.demand) state = MedalTaskState.claimable;
     const red = state === MedalTaskState.claimable;
-    return {
-      taskCfg,
-      progress: getShownProgress(getUserGenData(), taskCfg),
-      needProgress: taskCfg.demand,
-      state,
-      red,
-    };
+    return { taskCfg, progress, needProgress: taskCfg.demand, state, red };
   }
 
   /** Bonuses of all reached medals for the camps, by attribute. */
