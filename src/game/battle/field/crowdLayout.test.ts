@@ -58,7 +58,7 @@ it('hits the enemy on whom a skill is released, also if he arrives in a crowd th
   // All share the position at the gate, and are drawn above it.
   const gate = { x: 300, y: 800 };
   const enemies = settle(crowd, createRoles(40, { ...monster, ...gate })).map(
-    (center): DrawnEnemy => ({ position: gate, center, size: { width: 50, height: 60 }, diameter: 44 }),
+    (center): DrawnEnemy => ({ position: gate, center, size: { width: 50, height: 60 } }),
   );
   const crowdDistances = enemies.map(({ center }) => PointUtils.distance(center, gate));
   expect(Math.max(...crowdDistances)).toBeGreaterThan(100);
@@ -74,7 +74,6 @@ it('hits the enemy on whom a skill is released, also if he arrives in a crowd th
     position: crowdCenter,
     center: crowdCenter,
     size: { width: 110, height: 130 },
-    diameter: 96,
   };
   expect(aimAtEnemy(boss.center, RADIUS, [...enemies, boss])).toEqual(boss.position);
   // The area touches his side.

@@ -145,35 +145,34 @@ export interface DrawnEnemy {
   center: XY;
   /** Size of the character on the stage. */
   size: { width: number; height: number };
-  /** Diameter of the body. */
-  diameter: number;
 }
-/** Returns whether a point is on a character, whose outline is roughly an ellipse. */
-const isOnCharacter = ({ x, y }: XY, { center, size }: DrawnEnemy): boolean =>
-  Math.hypot((x - center.x) / size.width, (y - center.y) / size.height) < 0.5;
+/** Returns the distance from a point to the outline of a character, which is roughly an ellipse. Returns 0 inside it. */
+function getDistanceToCharacter(point: XY, { center, size }: DrawnEnemy): number {
+  const { x, y } = PointUtils.substract(point, center);
+  // Distance from the centre, in units of the ellipse's radius in this direction.
+  const relativeDistance = 2 * Math.hypot(x / size.width, y / size.height);
+  return relativeDistance <= 1 ? 0 : Math.hypot(x, y) * (1 - 1 / relativeDistance);
+}
 
 /**
  * Returns the position that a skill must hit if the player releases it at `pointer`. Returns null if no character is in
  * the area. `enemies` are sorted from back to front.
  */
 export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly DrawnEnemy[]): XY | null {
-  // Characters in a crowd cover each other, and the player sees the one in front.
-  const aimedEnemy = enemies.filter((enemy) => isOnCharacter(pointer, enemy)).at(-1);
-  // Exactly his position, because some skills only hit the nearest enemies.
-  if (aimedEnemy) return aimedEnemy.position;
   let minDistance = areaRadius;
   let nearest: DrawnEnemy | null = null;
   for (const enemy of enemies) {
-    // Measured from the body, because large enemies cover the others.
-    const distance = PointUtils.distance(enemy.center, pointer) - enemy.diameter / 2;
-    if (distance >= minDistance) continue;
+    const distance = getDistanceToCharacter(pointer, enemy);
+    // At the same distance, the later one replaces the earlier one, because the player sees the character in front.
+    if (distance > minDistance) continue;
     minDistance = distance;
     nearest = enemy;
   }
   if (!nearest) return null;
-  const { position, center, diameter } = nearest;
-  if (minDistance <= 0) return position;
+  const { position, center } = nearest;
+  // Exactly his position, because some skills only hit the nearest enemies.
+  if (minDistance === 0) return position;
   // As far from his position as the pointer is from his body, because the rules ignore the size of bodies.
-  const fraction = minDistance / (minDistance + diameter / 2);
+  const fraction = minDistance / PointUtils.distance(pointer, center);
   return PointUtils.add(position, PointUtils.scale(PointUtils.substract(pointer, center), fraction));
 }

@@ -148,7 +148,7 @@ export class PveLeaderSkillPanelPlugin extends PveReplayLeaderSkillPanelPlugin {
       if (info.isHouse || !avatar || !box) continue;
       const center = { x: box.x + box.width / 2, y: box.y + box.height / 2 };
       const depth = avatar.getContainer().zIndex;
-      enemies.push({ position: info.getPosition(), center, size: box, diameter: info.radius, depth });
+      enemies.push({ position: info.getPosition(), center, size: box, depth });
     }
     enemies.sort((a, b) => a.depth - b.depth);
     const areaRadius = this.getAreaDiameter(skillId) / 2;
