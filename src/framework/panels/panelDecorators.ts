@@ -66,11 +66,13 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
     this._openedAt = performance.now();
     const { stage } = LayerManager.instance;
     stage.on(PointerType.DOWN, this.onDown, this);
+    stage.on(PointerType.UP, this.onUp, this);
     stage.on(PointerType.CLICK, this.onClick, this);
   }
   override onDispose(): void {
     const { stage } = LayerManager.instance;
     stage.off(PointerType.DOWN, this.onDown, this);
+    stage.off(PointerType.UP, this.onUp, this);
     stage.off(PointerType.CLICK, this.onClick, this);
   }
 
@@ -87,6 +89,10 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   protected onDown(event: { data: PointerData }): void {
     const isTooEarly = performance.now() - this._openedAt < CLICK_IGNORE_MS;
     this._pressStartedOutside = !isTooEarly && this.isOutside(event.data.target);
+  }
+  /** Checks the end of a drag, because the click only reports the node that contains both its start and its end. */
+  private onUp(event: { data: PointerData }): void {
+    if (!this.isOutside(event.data.target)) this._pressStartedOutside = false;
   }
   private onClick(event: { data: PointerData }): void {
     if (!this._pressStartedOutside || !this.isOutside(event.data.target)) return;

@@ -135,6 +135,26 @@ it('closes a panel by a click beside the stage, which presses nothing at the edg
   edgeButton.destroy();
 });
 
+it('closes a panel only if the click starts and ends outside', () => {
+  const { panel, decorator } = createPanel({});
+  panels.addPanel(panel, null, /* hasBackdrop */ true);
+  decorator.addPanelFinished();
+  // Earlier clicks are ignored.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000);
+  const [inside, outside] = [150, 20];
+  for (const [start, end] of [
+    [outside, inside],
+    [inside, outside],
+  ]) {
+    stage.pointer.press(start, start);
+    stage.pointer.release(end, end);
+    expect(panels.panels).toHaveLength(1);
+  }
+  click(outside, outside);
+  expect(panels.panels).toHaveLength(0);
+  clock.mockRestore();
+});
+
 it('closes only the front panel by a click outside', () => {
   const open = (options: Partial<IPanel> = {}): void => {
     const { panel, decorator } = createPanel(options);
