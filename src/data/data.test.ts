@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { DAY_MS, DateUtil } from '../base/dateUtil';
-import type { FeatureId } from '../base/ids';
+import type { FeatureId, PlayerDataReader } from '../base/ids';
 import { CreateMonsterData } from '../battle/define/info/monsterData';
 import { ActivityDateCheckUtil, OfferDateCheckUtil } from './activityTime';
 import { AdventureData } from './adventureData';
@@ -10,11 +10,12 @@ import { EquipData, GemData } from './equipData';
 import { BartenderData, HandbookData, ModuleOpenData, PlayerData, TaskData } from './featureData';
 import { gameState } from './gameState';
 import { HeroData } from './heroData';
-import { BattleData, ChallengeAbyssData, ChapterData, LevelData } from './levelData';
+import { BattleData, ChallengeAbyssData, ChapterData, getRewardLevel, LevelData } from './levelData';
 import { AttrData, RoleData } from './roleData';
 import type { SkillRow, TableName, TableRow } from './rows';
 import { ActivityData } from './shopData';
 import { SkillData } from './skillData';
+import { Level } from './storedValues';
 import { DataService } from './tables';
 
 function installTestTables(tables: { [K in TableName]?: Partial<TableRow<K>>[] }): void {
@@ -150,6 +151,14 @@ describe('levels', () => {
     ],
     ['heroes of cards', () => [7, 8, 9].map(BattleRogueData.getRougueHeroId), [130, -1, -1]],
   ])('%s', (_name, getValue, expected) => expect(getValue()).toEqual(expected));
+
+  it('pay like the reached level until they are won', () => {
+    const wonLevel = 20;
+    const reachedLevel = 60;
+    const player = { get: (value: unknown) => (value === Level.lastWonLevel ? wonLevel : reachedLevel) };
+    const levels = [20, 21, 61];
+    expect(levels.map((level) => getRewardLevel(player as PlayerDataReader, level))).toEqual([20, 60, 61]);
+  });
 });
 
 it.each([

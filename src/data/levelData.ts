@@ -25,6 +25,13 @@ export const getReachedLevel = (playerData: PlayerDataReader): number =>
   Math.max(playerData.get(Level.lastWonLevel), playerData.get(TaskProgress.byId(TaskType.reachLevel)));
 
 /**
+ * Returns the level whose reward a battle pays. Until players from before the campaign got more levels have caught up,
+ * new levels pay as much as sweeps.
+ */
+export const getRewardLevel = (playerData: PlayerDataReader, level: number): number =>
+  level > playerData.get(Level.lastWonLevel) ? Math.max(level, getReachedLevel(playerData)) : level;
+
+/**
  * Returns the progress to show for a task. Tasks to reach a level show the last won one until they are complete, because
  * the stored progress can be ahead of it.
  */

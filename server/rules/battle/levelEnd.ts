@@ -3,7 +3,7 @@
 import { DAY_MS } from '../../../src/base/dateUtil';
 import type { BattleConfig } from '../../../src/battle/define/battleConfig';
 import { isPlayerDefeated, PLAYER_CAMP } from '../../../src/battle/define/camps';
-import { ChapterData, getReachedLevel, LevelData } from '../../../src/data/levelData';
+import { ChapterData, getRewardLevel, LevelData } from '../../../src/data/levelData';
 import { GemGobletData, LevelGiftData } from '../../../src/data/shopData';
 import { Level, LevelGifts, PiggyBank, Tactics } from '../../../src/data/storedValues';
 import type { RequestContext, TransactionContext } from '../../net/requestContext';
@@ -35,19 +35,18 @@ export function endLevel(
   addBattleProgress(context, result);
   addToCollection(context, result.pickedCards);
   const hasWon = result.winCampId === PLAYER_CAMP;
-  const isNewLevel = hasWon && level > mainLevel(context.player);
+  // Depends on the last won level, which a victory changes below.
+  const rewardLevel = getRewardLevel(context.player, level);
   if (hasWon) {
     addTaskProgress(context, TaskType.winLevels);
     saveStars(context, level, earnedStars);
     saveRecord(context, startParam, result);
-    if (isNewLevel) {
+    if (level > mainLevel(context.player)) {
       const { newLevel, newLaterLevel } = PIGGY_BANK_DIAMONDS;
       fillPiggyBank(context.player, level <= LAST_LARGE_STEP ? newLevel : newLaterLevel);
       completeLevel(context, level);
     } else fillPiggyBank(context.player, PIGGY_BANK_DIAMONDS.passedLevel);
   } else if (isPlayerDefeated(result)) offerPack(context, OfferTrigger.DEFEAT);
-  // Players from before the campaign got more levels earn as much in the new ones as in sweeps, until they have caught up.
-  const rewardLevel = isNewLevel ? getReachedLevel(context.player) : level;
   // After a defeat, the reward depends on the reached wave.
   const reward = ChapterData.getChapterReward(rewardLevel, hasWon ? undefined : fightWave);
   return grant(context, reward.bonusWrapperToString());

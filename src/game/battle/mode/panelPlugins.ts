@@ -3,9 +3,10 @@
 import type { AppEvent } from '../../../base/events';
 import { PLAYER_CAMP } from '../../../battle/define/camps';
 import { InputType } from '../../../battle/mode/playerInputs';
-import { ChallengeAbyssData, ChapterData } from '../../../data/levelData';
+import { ChallengeAbyssData, ChapterData, getRewardLevel } from '../../../data/levelData';
 import { splitList } from '../../../data/tables';
 import { LayerManager } from '../../../framework/panels/layerManager';
+import { getUserGenData } from '../../registry/serviceMgr';
 import { BattleHelperMain, BattlePauseMain } from '../../ui/BattleUI';
 import { type B_BattleHelperMain, type B_BattlePauseMain, formatFloorName } from '../hud/panels';
 import { INFO_PANEL, PAUSE_PANEL } from '../pauseReasons';
@@ -137,7 +138,8 @@ export class BattleNormalPausePlugin extends BattlePauseBasePlugin {
     cntlr.setCopyName(ChapterData.getChapterInfoById(this.chapterId).name);
   }
   protected override setBattleReward({ cntlr }: B_BattlePauseMain): void {
-    const reward = ChapterData.getChapterReward(this.chapterId, this._rogueModel.reachedWave);
+    const rewardLevel = getRewardLevel(getUserGenData(), this.chapterId);
+    const reward = ChapterData.getChapterReward(rewardLevel, this._rogueModel.reachedWave);
     cntlr.setReward(reward.getAllBonuses());
   }
 }

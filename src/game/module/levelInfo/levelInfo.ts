@@ -1,5 +1,5 @@
 import { careerNames, getStrongerCareer, UnitKind } from '../../../data/careers';
-import { ChapterData, LevelData } from '../../../data/levelData';
+import { ChapterData, getRewardLevel, LevelData } from '../../../data/levelData';
 import { RoleData } from '../../../data/roleData';
 import type { CampaignLevelRow } from '../../../data/rows';
 import { splitNumbers } from '../../../data/tables';
@@ -8,7 +8,7 @@ import { PopupCntlr } from '../../comp/popup';
 import { createRewardList, type RewardList } from '../../comp/rewardList';
 import { createVirtualList } from '../../comp/virtualList';
 import { screenModule } from '../../registry/screenModule';
-import { serviceOf } from '../../registry/serviceMgr';
+import { getUserGenData, serviceOf } from '../../registry/serviceMgr';
 import { LevelInfoBinder, type LevelInfoEnemy, LevelInfoMain } from '../../ui/LevelInfo';
 import type { CL_ListComp } from '../../utils/clListComp';
 import { ImagePathUtils } from '../../utils/imagePathUtils';
@@ -34,7 +34,8 @@ export class LevelInfoCntlr extends PopupCntlr<LevelInfoMain, CampaignLevelRow |
   }
   protected override onShow(): void {
     this.ui.img_bg.url = ImagePathUtils.getChapterBannerImg(this.level.chapter);
-    this._rewardList.refresh(ChapterData.getChapterReward(this.level.id).getAllBonuses());
+    const rewardLevel = getRewardLevel(getUserGenData(), this.level.id);
+    this._rewardList.refresh(ChapterData.getChapterReward(rewardLevel).getAllBonuses());
     this._enemyList.refresh(splitNumbers(this.level.showMonster));
   }
   private showEnemy(id: number, cell: LevelInfoEnemy): void {
