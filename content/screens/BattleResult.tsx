@@ -23,7 +23,7 @@ import { Heading, HudPanel, InsetPanel, LightPanel, TitleRibbon } from '../uiKit
 import { BUTTON_COLORS, color } from '../uiKit/palette';
 import { panel } from '../uiKit/panels';
 import { style } from '../uiKit/text';
-import { AnimationAnchor, Backdrop, ItemRow } from './common/components';
+import { AnimationAnchor, Backdrop, ItemRow, NoPickedCards } from './common/components';
 
 const CONTENT_WIDTH = 536;
 const CONTENT_X = 52;
@@ -320,6 +320,12 @@ const mainScreen = (
       scroll="vertical"
       position={[CONTENT_X, 500]}
       size={[CONTENT_WIDTH, 398]}
+      show={{ ctrl: ['skills'] }}
+      constraints={PINNED_TO_CENTER}
+    />
+    <NoPickedCards
+      position={[CONTENT_X, 680]}
+      size={[CONTENT_WIDTH, 40]}
       show={{ ctrl: ['skills'] }}
       constraints={PINNED_TO_CENTER}
     />

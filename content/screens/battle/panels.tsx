@@ -18,7 +18,7 @@ import { InsetPanel, LightPanel, PopupPanel } from '../../uiKit/components';
 import { color } from '../../uiKit/palette';
 import { lightPanel } from '../../uiKit/panels';
 import { style } from '../../uiKit/text';
-import { ItemRow, NotificationBadge, StageBackdrop } from '../common/components';
+import { ItemRow, NoPickedCards, NotificationBadge, StageBackdrop } from '../common/components';
 import { LevelRecord } from '../common/levelRecord';
 import { TITLE_FONT } from './components';
 
@@ -360,15 +360,7 @@ const battleHelperPanel = (
         {...LIST_LAYOUT}
         constraints="middle-middle"
       />
-      <Text
-        name="txt_empty"
-        text="还没有选择技能卡"
-        {...style.body}
-        align="center"
-        position={[66, PANEL_Y + 400]}
-        size={[ROW_WIDTH, 40]}
-        constraints="middle-middle"
-      />
+      <NoPickedCards position={[66, PANEL_Y + 400]} size={[ROW_WIDTH, 40]} constraints="middle-middle" />
     </Group>
     {/* How other players won the level. */}
     <Group name="gp_strategy" show={{ tab_ctrl: ['strategy'] }}>

@@ -9,6 +9,7 @@ import {
   type ListProps,
   Shape,
   Text,
+  type TextProps,
   Transition,
 } from '#screen/elements';
 import type { Vec2 } from '../../../src/engine/ui/format';
@@ -162,4 +163,9 @@ export const TapToContinue = ({
     constraints={constraints}
     touchable={false}
   />
+);
+
+/** Replaces the list of picked cards if it is empty. */
+export const NoPickedCards = (layout: Pick<TextProps, 'position' | 'size' | 'show' | 'constraints'>) => (
+  <Text name="txt_empty" text="还没有选择技能卡" {...style.body} align="center" {...layout} />
 );

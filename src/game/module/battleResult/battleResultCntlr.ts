@@ -175,12 +175,12 @@ export class BattleResultCntlr extends GameCntlr<BattleResultMain> {
   }
   /** Lists the picked cards by career, and the damage by role. */
   private showStatistics({ rogueJobSkillCards, record }: BattleResultData): void {
-    this._skillList.refresh(
-      Object.entries(rogueJobSkillCards ?? {}).map(([job, ids]) => ({
-        job: Number(job),
-        cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
-      })),
-    );
+    const pickedCards = Object.entries(rogueJobSkillCards ?? {}).map(([job, ids]) => ({
+      job: Number(job),
+      cfgs: ids.flatMap((id) => BattleRogueData.getRogueOptionCfg(id) ?? []),
+    }));
+    this._skillList.refresh(pickedCards);
+    this.ui.txt_empty.visible = pickedCards.length === 0;
     const damages = Object.entries(record).map(([id, valuesByKind]): [number, number] => [
       Number(id),
       valuesByKind[DAMAGE_KIND] || 0,
