@@ -95,7 +95,6 @@ export class FloatTipsManager implements IFrameListener {
   private _createToast: () => FloatTipsContainer = () => new PlainToast();
   /** Newest first. */
   private _visibleToasts: VisibleToast[] = [];
-  private _reservedHeight = 0;
 
   setTipsCount(max: number): void {
     this._maxToasts = Math.max(1, max);
@@ -147,14 +146,8 @@ export class FloatTipsManager implements IFrameListener {
     EnterFrameDispatcher.instance.on(this);
     toast.playAppearMove();
   }
-  /** Keeps toasts above an element of this height that covers their position. 0 releases the space. */
-  reserveSpace(height: number): void {
-    this._reservedHeight = height;
-    // When the space is released, toasts don't move, because players are reading them.
-    if (height > 0) this.updatePositions();
-  }
   private updatePositions(): void {
-    let y = this._reservedHeight > 0 ? -this._reservedHeight - TOAST_GAP_PX : 0;
+    let y = 0;
     for (const visibleToast of this._visibleToasts) {
       Tween.removeTweens(visibleToast.container);
       Tween.get(visibleToast.container).to({ y }, MOVE_MS, Ease.quadOut);

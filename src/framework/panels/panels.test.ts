@@ -341,11 +341,6 @@ it('moves toasts up for newer ones, removes the oldest, and removes all after th
     ['two', -48],
     ['three', 0],
   ]);
-  // An element covers the position of the toasts.
-  toasts.reserveSpace(32);
-  advanceTime(400);
-  expect(layer.children.map(({ y }) => y)).toEqual([-88, -40]);
-  toasts.reserveSpace(0);
   advanceTime(3000);
   expect(layer.children).toHaveLength(0);
 });

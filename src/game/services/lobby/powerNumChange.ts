@@ -1,5 +1,4 @@
 import type { UIObject } from '../../../engine/ui/uiObject';
-import { FloatTipsManager } from '../../../framework/panels/floatTips';
 import { LayerManager } from '../../../framework/panels/layerManager';
 import { Tween } from '../../../framework/utils/tween';
 import { PowerNumChangeBinder, PowerNumChangeUI, type PowerNumPanelUI } from '../../ui/PowerNumChange';
@@ -8,6 +7,8 @@ const ARROW_TOP_Y = 4;
 const ARROW_BOTTOM_Y = 14;
 const BOUNCE_MS = 300;
 const HIDE_DELAY_MS = 500;
+/** Distance below the centre of the screen, so that toasts there stay readable. */
+const OFFSET_Y = 36;
 
 /** Briefly shows how much the player's power has increased or decreased. */
 export class PowerNumChange {
@@ -29,9 +30,8 @@ export class PowerNumChange {
     const ui = this.build();
     if (!ui) return;
     const { logicWidth, logicHeight } = LayerManager.instance;
-    ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor((logicHeight - ui.height) / 2));
+    ui.setXY(Math.floor((logicWidth - ui.width) / 2), Math.floor(logicHeight / 2) + OFFSET_Y);
     ui.visible = true;
-    FloatTipsManager.instance.reserveSpace(ui.height);
     this.layOut(ui, power - previousPower);
     ui.showAni.stop();
     if (this._hideTimeout !== null) clearTimeout(this._hideTimeout);
@@ -58,7 +58,6 @@ export class PowerNumChange {
   hide(): void {
     if (!this._ui) return;
     this._ui.visible = false;
-    FloatTipsManager.instance.reserveSpace(0);
     this.stopArrows(this._ui.powerNumPanel);
   }
   destroy(): void {
