@@ -186,9 +186,8 @@ export const tactics: Skill[] = [
       params: [6],
     },
     showTacticEffect('wall', self),
-    // Blocks one more attack with every third level.
     forEachTarget(allies(), (ally) =>
-      addShield(ally, { hits: `Math.floor(${param(0)}+(_skillLevel_-1)/3)`, ms: 10000 }),
+      addShield(ally, { hits: `Math.round(${paramScaledByLevel()})`, ms: 10000 }),
     ),
     forEachTarget(house(), (ownHouse) => heal(ownHouse, 8, 'maxHp')),
   ),

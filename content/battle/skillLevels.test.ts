@@ -44,7 +44,7 @@ describe('skill levels', () => {
     const param = createLevelParam({ ...team(101, 202, 303), level: 1 }, { level: 10, seed: 1 });
     const leader = param.campInfo[PLAYER_CAMP].roleInfoList!.at(-1)!;
     // Low attack, so that enemies survive the first hit.
-    leader.propInfo.propValues[Attr.atk] = 5;
+    leader.propInfo.propValues[Attr.atk] = 10;
     leader.skillInfo!.skillInfoList = [createSkillRecord(skillId, level)];
     return computeChecksum(param, 750, new SimulatedPlayer(1));
   }
@@ -57,12 +57,22 @@ describe('skill levels', () => {
     );
     const towerSkills = rowsOf('towerExtraSkill').map(({ skillId }) => Number(skillId));
     const houseSkills = rowsOf('unitUnlockSetting').flatMap(({ unlockSkill }) => Number(unlockSkill) || []);
-    const leaderSkills = rowsOf('fightSkillBasicSetting').map(({ id }) => id);
-    const findSkillsWithoutEffect = (
-      skills: number[],
-      simulate: (skillId: number, level: number) => number,
-    ): number[] => [...new Set(skills)].filter((skillId) => simulate(skillId, 1) === simulate(skillId, 5));
-    expect(findSkillsWithoutEffect([...cardSkills, ...towerSkills, ...houseSkills], withSkill)).toEqual([]);
-    expect(findSkillsWithoutEffect(leaderSkills, withTactic)).toEqual([]);
+    const skills = new Set([...cardSkills, ...towerSkills, ...houseSkills]);
+    expect([...skills].filter((skillId) => withSkill(skillId, 1) === withSkill(skillId, 5))).toEqual([]);
+  });
+
+  it('change the text and the battle with every upgrade of a tactic', () => {
+    const uselessUpgrades = rowsOf('advancedLevelSetting').flatMap(({ fightSkillId, parameter }) => {
+      const valuesByLevel = parameter.split('#').map((values) => values.split(','));
+      const levels = valuesByLevel[0].map((_value, i) => ({
+        name: `${fightSkillId} to level ${i + 1}`,
+        text: valuesByLevel.map((values) => values[i]).join(),
+        checksum: withTactic(fightSkillId, i + 1),
+      }));
+      return levels.filter(
+        ({ text, checksum }, i) => text === levels[i - 1]?.text || checksum === levels[i - 1]?.checksum,
+      );
+    });
+    expect(uselessUpgrades).toEqual([]);
   });
 });

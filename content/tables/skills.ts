@@ -57,15 +57,6 @@ export const fightSkillTag: TacticTagRow[] = Object.entries(TacticTag).map(([nam
 /** Value of `type`. The player triggers active tactics. There are no passive ones. */
 const ACTIVE_TYPE = 1;
 const MAX_TACTIC_LEVEL = 10;
-/**
- * Blocks a number of hits, which grows by one every third level. The effects of other tactics grow by
- * `SKILL_GROWTH_PER_LEVEL` of the first amount.
- */
-const SHIELD_TACTIC = 9007;
-const getValueAtLevel = (tactic: number, firstValue: number, level: number): number =>
-  tactic === SHIELD_TACTIC
-    ? Math.floor(firstValue + (level - 1) / 3)
-    : Math.round(firstValue * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1)));
 const upgradableLevels = Array.from({ length: MAX_TACTIC_LEVEL - 1 }, (_, i) => i + 1);
 
 interface Tactic {
@@ -175,7 +166,7 @@ export const advancedLevelSetting: TacticLevelsRow[] = tactics.map(({ row }) => 
   // Values of each parameter at all levels, as "1000,1200,…#800,960,…".
   const parameters = splitNumbers(row.skillParams).map((firstValue) =>
     [...upgradableLevels, MAX_TACTIC_LEVEL]
-      .map((level) => getValueAtLevel(row.id, firstValue, level))
+      .map((level) => Math.round(firstValue * (1 + SKILL_GROWTH_PER_LEVEL * (level - 1))))
       .join(','),
   );
   return {
