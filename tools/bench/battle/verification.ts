@@ -21,16 +21,22 @@ const OTHER_USER_ID = 1002;
 const FIRST_SIMULTANEOUS_USER_ID = 1003;
 const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
 const SIMULTANEOUS_BATTLES = 20;
-/** Only the fastest round counts, because a busy host slows down the verification. */
+/**
+ * Only the fastest round counts, because a busy host slows down the verification. The first one also starts threads,
+ * which are slow until V8 has optimized their code. Servers only do that once.
+ */
 const ROUNDS = 3;
 
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
-/** Maximum CPU time to verify a battle, relative to its simulation. Usually 0.9 to 1.4, more on busy hosts. */
-const MAX_CPU_RATIO = 1.8;
+/**
+ * Maximum CPU time to verify a battle, relative to its simulation. Usually 0.8 to 1.1, because the loader of the
+ * benchmarks makes the simulation slower.
+ */
+const MAX_CPU_RATIO = 1.3;
 
 /** Measures CPU time, because the time on the clock depends on the cores that a busy host leaves to the threads. */
-async function measureCpuTime(count: number): Promise<BenchmarkResult> {
+async function measureCpuTime(count: number, rounds: number): Promise<BenchmarkResult> {
   const simulationStart = process.cpuUsage();
   const battles = Array.from({ length: count }, (_, i) => {
     const level = SIMULTANEOUS_LEVELS[i % SIMULTANEOUS_LEVELS.length];
@@ -38,22 +44,25 @@ async function measureCpuTime(count: number): Promise<BenchmarkResult> {
     const { verifiedResult } = play(param, { player: new SimulatedPlayer(i) });
     return { param, record: compress(verifiedResult) };
   });
-  const simulation = process.cpuUsage(simulationStart);
-  const verificationStart = process.cpuUsage();
-  const results = await Promise.all(
-    battles.map(({ param, record }, i) =>
-      verifyBattle({ uid: FIRST_SIMULTANEOUS_USER_ID + i, startParam: param, report: record }),
-    ),
-  );
-  const verification = process.cpuUsage(verificationStart);
-  if (results.includes(null)) throw new Error('a valid result was rejected');
-  const ratio = verification.user / simulation.user;
-  // The usage is in microseconds.
-  const formatPerBattle = ({ user }: NodeJS.CpuUsage): string => formatMs(user / 1000 / count);
+  const simulationMicros = process.cpuUsage(simulationStart).user;
+  const roundMicros: number[] = [];
+  for (let round = 0; round < rounds; round++) {
+    const verificationStart = process.cpuUsage();
+    const results = await Promise.all(
+      battles.map(({ param, record }, i) =>
+        verifyBattle({ uid: FIRST_SIMULTANEOUS_USER_ID + i, startParam: param, report: record }),
+      ),
+    );
+    roundMicros.push(process.cpuUsage(verificationStart).user);
+    if (results.includes(null)) throw new Error('a valid result was rejected');
+  }
+  const verificationMicros = Math.min(...roundMicros);
+  const ratio = verificationMicros / simulationMicros;
+  const formatPerBattle = (micros: number): string => formatMs(micros / 1000 / count);
   return {
     label: `CPU time per battle, if ${count} end simultaneously`,
-    value: formatPerBattle(verification),
-    baseline: `${formatPerBattle(simulation)} simulated by one core`,
+    value: formatPerBattle(verificationMicros),
+    baseline: `${formatPerBattle(simulationMicros)} simulated by one core`,
     ratio,
     limit: `ratio under ${MAX_CPU_RATIO}`,
     isMet: ratio < MAX_CPU_RATIO,
@@ -84,6 +93,7 @@ function addUnusedInputs({ userTriggerBtnInfo = {} }: UserCtlData): UserCtlData 
 export async function benchVerification(isSmokeTest = false): Promise<BenchmarkResult[]> {
   installBuiltContent();
   setQuiet(true);
+  const rounds = isSmokeTest ? 1 : ROUNDS;
   const battles = Array.from({ length: isSmokeTest ? 2 : LEVEL_COUNT }, (_, i) => {
     const level = i + 1;
     const seed = level;
@@ -107,7 +117,7 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
     earlierReports?: Uint8Array[];
   }): Promise<BenchmarkResult> => {
     const times: number[] = [];
-    for (let round = 0; round < (isSmokeTest ? 1 : ROUNDS); round++) {
+    for (let round = 0; round < rounds; round++) {
       const earlierVerifications = earlierReports.map((report) => verifyReport(OTHER_USER_ID, report));
       const start = performance.now();
       await verifyReport(USER_ID, compress(verifiedResult));
@@ -132,6 +142,6 @@ export async function benchVerification(isSmokeTest = false): Promise<BenchmarkR
       maxRatio: 4,
       earlierReports: [largestReport],
     }),
-    await measureCpuTime(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES),
+    await measureCpuTime(isSmokeTest ? 2 : SIMULTANEOUS_BATTLES, rounds),
   ];
 }
