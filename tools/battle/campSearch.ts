@@ -4,9 +4,19 @@ import { TRAINING_CAMP_STATS } from '../../content/world/strength';
 import type { BattleScene } from '../../src/battle/core/scene/battleScene';
 import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
+import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { BattleRogueData } from '../../src/data/cardData';
+import { HeroCareer } from '../../src/data/careers';
+import { HeroData } from '../../src/data/heroData';
 import { type Player, play } from './play';
-import { AVERAGE_PLAYER, createLevelParam, type PlayStyle, SimulatedPlayer } from './simulatedPlayer';
+import {
+  AVERAGE_PLAYER,
+  createLevelParam,
+  type PlayStyle,
+  SimulatedPlayer,
+  SKILLED_PLAYER,
+} from './simulatedPlayer';
+import { matchupScore } from './strategy';
 import { createTowerParam } from './tower';
 
 /**
@@ -25,18 +35,69 @@ const TEAM_STAR = 2;
 const TACTICS = [9001, 9004, 9006];
 /** Up to this level, players only have the first tactic. */
 const LAST_LEVEL_WITH_ONE_TACTIC = 21;
+
+/**
+ * Free players in the second half of the campaign. They have upgrades that make some levels much easier than others, and
+ * adapt their team to each level.
+ */
+const ADVANCED_PLAYER = {
+  /** Two heroes of each career. The simulation alternates between these lists. */
+  heroLists: [
+    [102, 104, 202, 203, 303, 304, 402, 403, 502, 503],
+    [103, 105, 201, 204, 302, 304, 401, 405, 501, 504],
+    [104, 105, 203, 205, 303, 305, 402, 404, 502, 503],
+  ],
+  star: 6,
+  tacticLevel: 10,
+  houseSkills: [8002, 8003, 8004, 8005, 8006],
+  houseSkillLevel: 4,
+  /** Camp levels that the upgrades replace. With them, both halves of the campaign have the same scale. */
+  replacedCampLevels: 19,
+};
+/** The first careers are left out of a team if several are equally weak in a level. */
+const CAREERS_BY_STRENGTH = [
+  HeroCareer.Archer,
+  HeroCareer.Sorcerer,
+  HeroCareer.Sword,
+  HeroCareer.Pike,
+  HeroCareer.Cavalry,
+];
+
 const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 
 export type BattleScenario =
   /** A level, played by a simulated player. `tactics` defaults to those that players have there. */
   | { level: number; player: PlayStyle; tactics?: number[] }
+  /** A level, played by `ADVANCED_PLAYER`. */
+  | { advancedLevel: number }
   /** A floor of the tower, `clearedFloors` floors above the start of the run. */
   | { floor: number; clearedFloors: number }
   /** A level with fixed heroes and cards from the start, which reduces the influence of random numbers. */
   | { level: number; heroes: number[]; cards: number[] };
 
+function createAdvancedParam(level: number, campLevel: number, seed: number): BattleConfig {
+  const { heroLists, star, tacticLevel, houseSkills, houseSkillLevel, replacedCampLevels } = ADVANCED_PLAYER;
+  const [weakestCareer] = CAREERS_BY_STRENGTH.toSorted(
+    (a, b) => matchupScore(a, level) - matchupScore(b, level),
+  );
+  const heroes = heroLists[seed % heroLists.length].filter(
+    (hero) => HeroData.getHeroCfg(hero)!.heroType !== weakestCareer,
+  );
+  const team = { heroes, star, level: Math.max(1, campLevel - replacedCampLevels) };
+  const param = createLevelParam(team, { level, seed });
+  const [house, leader] = param.campInfo[PLAYER_CAMP].roleInfoList!.slice(-2);
+  house.skillInfo!.skillInfoList.push(...houseSkills.map((id) => createSkillRecord(id, houseSkillLevel)));
+  leader.skillInfo!.skillInfoList = TACTICS.map((id) => createSkillRecord(id, tacticLevel));
+  return param;
+}
+
 /** Creates the parameters of a battle, and the player who controls it. */
 function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number): [BattleConfig, Player] {
+  if ('advancedLevel' in scenario)
+    return [
+      createAdvancedParam(scenario.advancedLevel, campLevel, seed),
+      new SimulatedPlayer(seed, SKILLED_PLAYER),
+    ];
   if ('floor' in scenario) {
     const { floor, clearedFloors } = scenario;
     const param = createTowerParam({ ...TOWER_TEAM, level: campLevel }, { floor, clearedFloors, seed });
