@@ -183,17 +183,17 @@ export const chapterDungeonSetting: LevelEnemyRow[] = [
 const goldAt = (id: number): number => 230 * 1.035 ** getMilestoneAt(id);
 /** Number of training books. It grows because camps require more and more. */
 const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, getMilestoneAt(id) - 10);
-/** The levels of later chapters are smaller steps, so each of them has smaller rewards. */
-const LAST_LEVEL_WITH_LARGE_REWARDS = 20;
-/**
- * Returns a career whose books the level rewards. `step` numbers the rewards of a level from 1. They are for different
- * careers.
- */
-const careerAt = (id: number, step: number): number => ((id * 2 + step - 1) % careers.length) + 1;
-/** Later chapters reward books for all careers, because players repeat their levels for days. */
-const createBookReward = (id: number, step: number, count: number): string =>
+/** Later levels differ less in difficulty, so each of them has smaller rewards. */
+const LAST_EARLY_LEVEL = 20;
+/** Returns a career whose books the level rewards. Each of the level's rewards, from 0, is for another career. */
+const careerAt = (id: number, rewardIndex: number): number =>
+  ((id * 2 + rewardIndex - 1) % careers.length) + 1;
+/** Index of the reward for the second star, after those for waves. */
+const STAR_REWARD_INDEX = 3;
+/** From the second chapter on, levels reward books for all careers, because players repeat them for days. */
+const createBookReward = (id: number, rewardIndex: number, count: number): string =>
   id <= LEVELS_IN_CHAPTER
-    ? trainingBooks(careerAt(id, step), count)
+    ? trainingBooks(careerAt(id, rewardIndex), count)
     : concatRewards(...careers.map((career) => trainingBooks(career, count / careers.length)));
 
 /** Returns the heroes of the career that counters the level's leader. Their IDs are also those of their cards. */
@@ -229,41 +229,45 @@ const shownMonstersOf = (level: Level): Set<number> =>
     ...monstersOf(level),
   ]);
 
-/** Reward for reaching a wave. `gold` is a factor for `goldAt`, `books` and `blueprints` are factors for `bookCountAt`. */
+/** Reward for reaching a wave. */
 interface WaveReward {
   wave: number;
-  gold: number;
-  books?: number;
-  /** Blueprints for the house. */
-  blueprints?: number;
+  /** Multiplies `goldAt`. */
+  goldFactor: number;
+  /** Multiplies `bookCountAt`. */
+  bookFactor?: number;
+  /** Multiplies `bookCountAt`, for the blueprints of the house. */
+  blueprintFactor?: number;
   /** Food for the guests of the tavern. */
-  fish?: number;
+  fishCount?: number;
 }
-/** In the first chapters, a defeat in the last waves pays as much as a victory. */
-const EARLY_WAVE_REWARDS: WaveReward[] = [
-  { wave: 1, gold: 0.2 },
-  { wave: 5, gold: 0.2, books: 1 },
-  { wave: WAVE_STARTS.length, gold: 0.2, books: 1, blueprints: 0.7 },
-];
+/** The last waves of a level start with this one. */
+const LATE_WAVE = WAVE_STARTS.length;
 /** Counts as the wave of a victory. Defeats reach the one before at most. */
 const VICTORY_WAVE = waveStarts.length + 1;
-/** In later chapters, a victory pays about half as much again as a defeat in the last waves. */
+/** In the early levels, a defeat in the last waves pays as much as a victory. */
+const EARLY_WAVE_REWARDS: WaveReward[] = [
+  { wave: 1, goldFactor: 0.2 },
+  { wave: 5, goldFactor: 0.2, bookFactor: 1 },
+  { wave: LATE_WAVE, goldFactor: 0.2, bookFactor: 1, blueprintFactor: 0.7 },
+];
+/** In later levels, a victory pays about 1.5 times as much as a defeat in the last waves. */
 const LATER_WAVE_REWARDS: WaveReward[] = [
-  { wave: 1, gold: 0.14 },
-  { wave: 5, gold: 0.14, books: 0.76 },
-  { wave: WAVE_STARTS.length, gold: 0.12, books: 0.76, blueprints: 0.6, fish: 1 },
-  { wave: VICTORY_WAVE, gold: 0.35, books: 0.8, blueprints: 0.32, fish: 1 },
+  { wave: 1, goldFactor: 0.14 },
+  { wave: 5, goldFactor: 0.14, bookFactor: 0.76 },
+  { wave: LATE_WAVE, goldFactor: 0.12, bookFactor: 0.76, blueprintFactor: 0.6, fishCount: 1 },
+  { wave: VICTORY_WAVE, goldFactor: 0.35, bookFactor: 0.8, blueprintFactor: 0.32, fishCount: 1 },
 ];
 function getWaveRewards(id: number) {
-  const isEarly = id <= LAST_LEVEL_WITH_LARGE_REWARDS;
+  const isEarly = id <= LAST_EARLY_LEVEL;
   const rewards = isEarly ? EARLY_WAVE_REWARDS : LATER_WAVE_REWARDS;
   const hasGuests = id >= unlockLevelOf('Bartender');
-  const rewardTexts = rewards.map(({ gold: goldFactor, books = 0, blueprints = 0, fish = 0 }, i) =>
+  const rewardTexts = rewards.map(({ goldFactor, bookFactor = 0, blueprintFactor = 0, fishCount = 0 }, i) =>
     concatRewards(
       gold(goldAt(id) * goldFactor),
-      books > 0 && createBookReward(id, i, bookCountAt(id) * books),
-      blueprints > 0 && trainingBooks(HOUSE, bookCountAt(id) * blueprints),
-      fish > 0 && hasGuests && item(Item.fish, fish),
+      bookFactor > 0 && createBookReward(id, i, bookCountAt(id) * bookFactor),
+      blueprintFactor > 0 && trainingBooks(HOUSE, bookCountAt(id) * blueprintFactor),
+      fishCount > 0 && hasGuests && item(Item.fish, fishCount),
     ),
   );
   return {
@@ -325,17 +329,17 @@ const STAR_CONDITIONS = [ALWAYS_EARNED, 50, 100] as const;
 const getStarRewards = (id: number, index: number): string[] => {
   const hero = HERO_REWARDS[id] && heroCard(HERO_REWARDS[id]);
   const isLast = index === LEVELS_IN_CHAPTER - 1;
-  if (id <= LAST_LEVEL_WITH_LARGE_REWARDS)
+  if (id <= LAST_EARLY_LEVEL)
     return [
       hero || gold(goldAt(id) * 2),
       isLast || index === MID_BOSS_INDEX
         ? item(Item.recruitTicket)
-        : trainingBooks(careerAt(id, 3), bookCountAt(id) * 2),
+        : trainingBooks(careerAt(id, STAR_REWARD_INDEX), bookCountAt(id) * 2),
       diamonds(isLast ? 50 : 20),
     ];
   return [
     hero || gold(goldAt(id) * 0.7),
-    isLast ? item(Item.recruitTicket) : trainingBooks(careerAt(id, 3), bookCountAt(id) * 0.7),
+    isLast ? item(Item.recruitTicket) : trainingBooks(careerAt(id, STAR_REWARD_INDEX), bookCountAt(id) * 0.7),
     diamonds(isLast ? 15 : 6),
   ];
 };
@@ -352,7 +356,7 @@ export const dungeonStarRewardSetting: StarRewardRow[] = levels.flatMap(({ id, i
 export const chapterRewardSetting: ChapterRewardRow[] = chapters.map(({ id, rewardHeroId }) => ({
   id,
   chapterReward:
-    id * LEVELS_IN_CHAPTER <= LAST_LEVEL_WITH_LARGE_REWARDS
+    id * LEVELS_IN_CHAPTER <= LAST_EARLY_LEVEL
       ? concatRewards(
           heroCard(rewardHeroId!),
           diamonds(100 + 50 * id),

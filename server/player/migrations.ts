@@ -247,8 +247,8 @@ export const MIGRATIONS = [
   FROM (SELECT uid, value + 0 AS level FROM playerValues WHERE ${IS_LAST_WON_LEVEL}) WHERE level > 22;
   DELETE FROM shared WHERE collection = 'levelRecords' AND id + 0 > 20;
   -- The rewards for stars and chapters are smaller from level 21 on, and some heroes are elsewhere. Players who haven't
-  -- claimed them yet get the difference by mail: for most stars, 20 diamonds, which buy as much gold. Bots don't, because
-  -- they have never logged in.
+  -- claimed them yet get the difference by mail: for most stars, 20 diamonds, which buy the missing gold. Bots don't,
+  -- because they have never logged in.
   WITH chapterRewards (chapter, item, count) AS (VALUES
     (3, '6:403', 1), (3, '1:2', 150), (3, '2:3', 3), (3, '3:2', 1),
     (4, '6:503', 1), (4, '1:2', 200), (4, '2:3', 4), (4, '3:3', 2),
@@ -268,8 +268,8 @@ export const MIGRATIONS = [
     EXCEPT SELECT uid, value FROM lists WHERE listId = 3
   ), unclaimedItems (uid, item, count) AS (
     SELECT uid, '1:2', CASE
-      -- Second stars brought more training books, which cost a diamond each: 21 more in level 21, and 226 in level 59.
-      -- Every fifth level had recruit tickets instead.
+      -- Second stars brought up to 226 more training books, which cost a diamond each. Their number grew about as the
+      -- square of the level, which is starId / 3 + 1. Every fifth level had recruit tickets instead.
       WHEN starId % 15 IN (2, 5, 8, 11) THEN (starId / 3) * (starId / 3) / 15
       -- Third stars of the last levels of chapters
       WHEN starId % 30 = 0 THEN 35

@@ -19,29 +19,26 @@ const indexByBornType = <T extends { bornType: number }>(rows: readonly T[] | un
 
 /**
  * Returns the level that counts for unlocking features, outposts and other content. It is the last won level, or a
- * higher one for players from before the campaign got more levels.
+ * higher one for players from before the campaign got more levels, until they have caught up.
  */
 export const getReachedLevel = (playerData: PlayerDataReader): number =>
   Math.max(playerData.get(Level.lastWonLevel), playerData.get(TaskProgress.byId(TaskType.reachLevel)));
 
-/**
- * Returns the level whose reward a battle pays. Until players from before the campaign got more levels have caught up,
- * new levels pay as much as sweeps.
- */
+/** Returns the level whose reward a battle pays. New levels pay at least as much as the reached one. */
 export const getRewardLevel = (playerData: PlayerDataReader, level: number): number =>
   level > playerData.get(Level.lastWonLevel) ? Math.max(level, getReachedLevel(playerData)) : level;
 
 /**
  * Returns the progress to show for a task. Tasks to reach a level show the last won one until they are complete, because
- * the stored progress can be ahead of it.
+ * the stored progress is the reached one.
  */
 export function getShownProgress(
   playerData: PlayerDataReader,
   { type, demand }: { type: number; demand: number },
 ): number {
   const progress = playerData.get(TaskProgress.byId(type));
-  const isAhead = type === TaskType.reachLevel && progress < demand;
-  return isAhead ? Math.min(progress, playerData.get(Level.lastWonLevel)) : progress;
+  if (type !== TaskType.reachLevel || progress >= demand) return progress;
+  return Math.min(progress, playerData.get(Level.lastWonLevel));
 }
 
 /** Access to the tables of campaign levels. */

@@ -87,7 +87,7 @@ function findRequiredCards(card: number): number[] {
   const directlyRequired = [...(condition ?? '').matchAll(/has_id==(\d+)/g)].map(([, id]) => Number(id));
   return directlyRequired.flatMap((required) => [...findRequiredCards(required), required]);
 }
-/** The second half of the campaign is rated with advanced players. */
+/** From this level on, levels are rated with advanced teams. */
 const FIRST_ADVANCED_LEVEL = 101;
 const getHeroIds = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
@@ -127,11 +127,10 @@ export const RATING_RULES = {
       LevelData.getCopyList()
         .slice(FIRST_LEVEL_STRENGTHS.length)
         .map(({ id }) => id),
-    createMeasurements: (level) => [
-      {
-        scenario: level < FIRST_ADVANCED_LEVEL ? { level, player: AVERAGE_PLAYER } : { advancedLevel: level },
-      },
-    ],
+    createMeasurements(level) {
+      if (level < FIRST_ADVANCED_LEVEL) return [{ scenario: { level, player: AVERAGE_PLAYER } }];
+      return [{ scenario: { level, hasAdvancedTeam: true } }];
+    },
     battleCount: 60,
     toSavedValue: (level, rating) =>
       scaleStrength(BALANCE.levels[level] ?? 1, getExpectedCampLevel(level), rating),
@@ -179,10 +178,8 @@ type ItemKind = keyof typeof RATING_RULES;
 export const ITEM_KINDS = Object.keys(RATING_RULES) as ItemKind[];
 
 /** Returns the camp level for which the level or floor was designed. */
-function getExpectedLevel(scenario: BattleScenario): number {
-  if ('floor' in scenario) return getExpectedCampLevelOfFloor(scenario.floor);
-  return getExpectedCampLevel('advancedLevel' in scenario ? scenario.advancedLevel : scenario.level);
-}
+const getExpectedLevel = (scenario: BattleScenario): number =>
+  'floor' in scenario ? getExpectedCampLevelOfFloor(scenario.floor) : getExpectedCampLevel(scenario.level);
 
 /** Returns the searches for all scenarios. Scenarios that several items need are searched once. */
 function createCampLevelSearches(

@@ -37,10 +37,10 @@ const TACTICS = [9001, 9004, 9006];
 const LAST_LEVEL_WITH_ONE_TACTIC = 21;
 
 /**
- * Free players in the second half of the campaign. They have upgrades that make some levels much easier than others, and
- * adapt their team to each level.
+ * Teams of free players in the second half of the campaign. Their upgrades make some levels much easier than others, and
+ * they leave out the career that is weakest in a level.
  */
-const ADVANCED_PLAYER = {
+const ADVANCED_TEAMS = {
   /** Two heroes of each career. The simulation alternates between these lists. */
   heroLists: [
     [102, 104, 202, 203, 303, 304, 402, 403, 502, 503],
@@ -51,11 +51,11 @@ const ADVANCED_PLAYER = {
   tacticLevel: 10,
   houseSkills: [8002, 8003, 8004, 8005, 8006],
   houseSkillLevel: 4,
-  /** Camp levels that the upgrades replace. With them, both halves of the campaign have the same scale. */
+  /** Camp levels that the upgrades replace. Subtracted, so that both halves of the campaign have the same scale. */
   replacedCampLevels: 19,
 };
-/** The first careers are left out of a team if several are equally weak in a level. */
-const CAREERS_BY_STRENGTH = [
+/** Decides which career is left out if several are equally weak in a level. */
+const CAREERS_WEAKEST_FIRST = [
   HeroCareer.Archer,
   HeroCareer.Sorcerer,
   HeroCareer.Sword,
@@ -68,16 +68,16 @@ const TOWER_TEAM = { heroes: [104, 204, 304, 403, 503], star: 8 };
 export type BattleScenario =
   /** A level, played by a simulated player. `tactics` defaults to those that players have there. */
   | { level: number; player: PlayStyle; tactics?: number[] }
-  /** A level, played by `ADVANCED_PLAYER`. */
-  | { advancedLevel: number }
+  /** A level, played by a skilled player with one of the `ADVANCED_TEAMS`. */
+  | { level: number; hasAdvancedTeam: true }
   /** A floor of the tower, `clearedFloors` floors above the start of the run. */
   | { floor: number; clearedFloors: number }
   /** A level with fixed heroes and cards from the start, which reduces the influence of random numbers. */
   | { level: number; heroes: number[]; cards: number[] };
 
 function createAdvancedParam(level: number, campLevel: number, seed: number): BattleConfig {
-  const { heroLists, star, tacticLevel, houseSkills, houseSkillLevel, replacedCampLevels } = ADVANCED_PLAYER;
-  const [weakestCareer] = CAREERS_BY_STRENGTH.toSorted(
+  const { heroLists, star, tacticLevel, houseSkills, houseSkillLevel, replacedCampLevels } = ADVANCED_TEAMS;
+  const [weakestCareer] = CAREERS_WEAKEST_FIRST.toSorted(
     (a, b) => matchupScore(a, level) - matchupScore(b, level),
   );
   const heroes = heroLists[seed % heroLists.length].filter(
@@ -85,6 +85,7 @@ function createAdvancedParam(level: number, campLevel: number, seed: number): Ba
   );
   const team = { heroes, star, level: Math.max(1, campLevel - replacedCampLevels) };
   const param = createLevelParam(team, { level, seed });
+  // `createLevelParam` adds the house and the leader last.
   const [house, leader] = param.campInfo[PLAYER_CAMP].roleInfoList!.slice(-2);
   house.skillInfo!.skillInfoList.push(...houseSkills.map((id) => createSkillRecord(id, houseSkillLevel)));
   leader.skillInfo!.skillInfoList = TACTICS.map((id) => createSkillRecord(id, tacticLevel));
@@ -93,11 +94,10 @@ function createAdvancedParam(level: number, campLevel: number, seed: number): Ba
 
 /** Creates the parameters of a battle, and the player who controls it. */
 function prepareBattle(scenario: BattleScenario, campLevel: number, seed: number): [BattleConfig, Player] {
-  if ('advancedLevel' in scenario)
-    return [
-      createAdvancedParam(scenario.advancedLevel, campLevel, seed),
-      new SimulatedPlayer(seed, SKILLED_PLAYER),
-    ];
+  if ('hasAdvancedTeam' in scenario) {
+    const param = createAdvancedParam(scenario.level, campLevel, seed);
+    return [param, new SimulatedPlayer(seed, SKILLED_PLAYER)];
+  }
   if ('floor' in scenario) {
     const { floor, clearedFloors } = scenario;
     const param = createTowerParam({ ...TOWER_TEAM, level: campLevel }, { floor, clearedFloors, seed });

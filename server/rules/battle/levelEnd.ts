@@ -19,10 +19,10 @@ import { addToCollection } from './cards';
 import { saveRecord } from './records';
 
 const GIFT_DAYS = 3;
-/** Diamonds that a victory adds to the piggy bank. The levels of later chapters are smaller steps. */
-const PIGGY_BANK_DIAMONDS = { newLevel: 40, newLaterLevel: 15, passedLevel: 5 };
-/** Last level that adds `newLevel` diamonds. */
-const LAST_LARGE_STEP = 20;
+/** Diamonds that a victory adds to the piggy bank. */
+const PIGGY_BANK_DIAMONDS = { newEarlyLevel: 40, newLaterLevel: 15, passedLevel: 5 };
+/** Later levels differ less in difficulty, so that players win more of them. */
+const LAST_EARLY_LEVEL = 20;
 
 /** Grants the rewards and returns them as text. */
 export function endLevel(
@@ -35,15 +35,15 @@ export function endLevel(
   addBattleProgress(context, result);
   addToCollection(context, result.pickedCards);
   const hasWon = result.winCampId === PLAYER_CAMP;
-  // Depends on the last won level, which a victory changes below.
+  // Before the victory is stored, because new levels can have another reward.
   const rewardLevel = getRewardLevel(context.player, level);
   if (hasWon) {
     addTaskProgress(context, TaskType.winLevels);
     saveStars(context, level, earnedStars);
     saveRecord(context, startParam, result);
     if (level > mainLevel(context.player)) {
-      const { newLevel, newLaterLevel } = PIGGY_BANK_DIAMONDS;
-      fillPiggyBank(context.player, level <= LAST_LARGE_STEP ? newLevel : newLaterLevel);
+      const { newEarlyLevel, newLaterLevel } = PIGGY_BANK_DIAMONDS;
+      fillPiggyBank(context.player, level <= LAST_EARLY_LEVEL ? newEarlyLevel : newLaterLevel);
       completeLevel(context, level);
     } else fillPiggyBank(context.player, PIGGY_BANK_DIAMONDS.passedLevel);
   } else if (isPlayerDefeated(result)) offerPack(context, OfferTrigger.DEFEAT);

@@ -105,7 +105,7 @@ export class PointerManager {
     };
     canvas.addEventListener('pointerdown', onDown);
     page.addEventListener('pointerdown', (event) => {
-      // No touches, because thumbs that hold a tablet there would block all others.
+      // Ignores touches, because a thumb that holds a tablet beside the canvas would block the other fingers.
       if (event.target === page && event.pointerType !== 'touch') onDown(event);
     });
     canvas.addEventListener('pointermove', (event) =>

@@ -22,16 +22,16 @@ const FIRST_SIMULTANEOUS_USER_ID = 1003;
 const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
 const SIMULTANEOUS_BATTLES = 20;
 /**
- * Only the fastest round counts, because a busy host slows down the verification. The first one also starts threads,
- * which are slow until V8 has optimized their code. Servers only do that once.
+ * Only the fastest round counts, because a busy host slows down the verification. The first one also starts
+ * threads, which are slow until V8 has optimized their code. Servers only do that once.
  */
 const ROUNDS = 3;
 
 const compress = (data: object | null): Uint8Array => gzipText(JSON.stringify(data));
 
 /**
- * Maximum CPU time to verify a battle, relative to its simulation. Usually 0.8 to 1.1, because the loader of the
- * benchmarks makes the simulation slower.
+ * Maximum CPU time to verify a battle, relative to its simulation. Usually 0.8 to 1.1. It can be under 1, because the
+ * loader of the benchmarks only slows down the simulation.
  */
 const MAX_CPU_RATIO = 1.3;
 

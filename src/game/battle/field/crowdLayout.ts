@@ -146,7 +146,10 @@ export interface DrawnEnemy {
   /** Size of the character on the stage. */
   size: { width: number; height: number };
 }
-/** Returns the distance from a point to the outline of a character, which is roughly an ellipse. Returns 0 inside it. */
+/**
+ * Returns the distance from a point to the outline of a character, measured towards its centre. The outline is roughly an
+ * ellipse. Returns 0 inside it.
+ */
 function getDistanceToCharacter(point: XY, { center, size }: DrawnEnemy): number {
   const { x, y } = PointUtils.substract(point, center);
   // Distance from the centre, in units of the ellipse's radius in this direction.
@@ -163,7 +166,7 @@ export function aimAtEnemy(pointer: XY, areaRadius: number, enemies: readonly Dr
   let nearest: DrawnEnemy | null = null;
   for (const enemy of enemies) {
     const distance = getDistanceToCharacter(pointer, enemy);
-    // At the same distance, the later one replaces the earlier one, because the player sees the character in front.
+    // If the pointer is on several characters, the one in front counts.
     if (distance > minDistance) continue;
     minDistance = distance;
     nearest = enemy;

@@ -116,7 +116,7 @@ export class ChapterRewardCntlr extends GameCntlr<ChapterRewardMain, number | un
       ui.btn_r.visible && levelService().haveNoGetChapterReward2(chapter, LevelDirection.later);
     ui.txt_chapter.text = `第${chapter}章`;
     ui.img_bg.url = ImagePathUtils.getChapterBannerImg(chapter);
-    // Preloads the next banners, because the frame would stay empty after the switch until they have loaded.
+    // Preloads the banners of the neighbouring chapters, so that the frame isn't empty after a switch.
     const neighbours = [this._chapters[index - 1], this._chapters[index + 1]].filter(Boolean);
     ResBackgroundLoader.addFirst(
       neighbours.map((id) => ImagePathUtils.getChapterBannerImg(id)),
