@@ -88,7 +88,7 @@ function findRequiredCards(card: number): number[] {
   return directlyRequired.flatMap((required) => [...findRequiredCards(required), required]);
 }
 /** From this level on, levels are rated with advanced teams. */
-const FIRST_ADVANCED_LEVEL = 101;
+const FIRST_ADVANCED_LEVEL = 61;
 const getHeroIds = (): number[] => rowsOf('heroBasicSetting').map(({ id }) => id);
 const qualityOf = (hero: number): number => HeroData.getHeroCfg(hero)!.heroQuality;
 

@@ -37,8 +37,8 @@ const TACTICS = [9001, 9004, 9006];
 const LAST_LEVEL_WITH_ONE_TACTIC = 21;
 
 /**
- * Teams of free players in the second half of the campaign. Their upgrades make some levels much easier than others, and
- * they leave out the career that is weakest in a level.
+ * Teams of free players in the later chapters. Their upgrades make some levels much easier than others, and they leave out
+ * the career that is weakest in a level.
  */
 const ADVANCED_TEAMS = {
   /** Two heroes of each career. The simulation alternates between these lists. */
@@ -51,7 +51,7 @@ const ADVANCED_TEAMS = {
   tacticLevel: 10,
   houseSkills: [8002, 8003, 8004, 8005, 8006],
   houseSkillLevel: 4,
-  /** Camp levels that the upgrades replace. Subtracted, so that both halves of the campaign have the same scale. */
+  /** Camp levels that the upgrades replace. Subtracted, so that all levels have the same scale. */
   replacedCampLevels: 19,
 };
 /** Decides which career is left out if several are equally weak in a level. */
