@@ -167,5 +167,5 @@ export const TapToContinue = ({
 
 /** Replaces the list of picked cards if it is empty. */
 export const NoPickedCards = (layout: Pick<TextProps, 'position' | 'size' | 'show' | 'constraints'>) => (
-  <Text name="txt_empty" text="还没有选择技能卡" {...style.body} align="center" {...layout} />
+  <Text name="txt_empty" text="没有选择技能卡" {...style.body} align="center" {...layout} />
 );
