@@ -52,7 +52,8 @@ const CLICK_IGNORE_MS = 200;
 
 /** Closes the panel when a click starts and ends outside it, anywhere on the stage. Covered panels stay open. */
 export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
-  protected _pressStartedOutside = false;
+  /** Whether the current press started outside the panel, and hasn't ended inside. */
+  protected _isPressOutside = false;
   private _openedAt = 0;
 
   /** `_onBeforeClose` can return false to keep the panel open. */
@@ -62,7 +63,7 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
 
   override addPanelFinished(): void {
     // Ignore the click that opened the panel, which hasn't reached the stage yet.
-    this._pressStartedOutside = false;
+    this._isPressOutside = false;
     this._openedAt = performance.now();
     const { stage } = LayerManager.instance;
     stage.on(PointerType.DOWN, this.onDown, this);
@@ -88,15 +89,15 @@ export class ClickOutPanelCloseDecorator extends PanelDecoratorBase {
   }
   protected onDown(event: { data: PointerData }): void {
     const isTooEarly = performance.now() - this._openedAt < CLICK_IGNORE_MS;
-    this._pressStartedOutside = !isTooEarly && this.isOutside(event.data.target);
+    this._isPressOutside = !isTooEarly && this.isOutside(event.data.target);
   }
   /** Checks the end of a drag, because the click only reports the node that contains both its start and its end. */
   private onUp(event: { data: PointerData }): void {
-    if (!this.isOutside(event.data.target)) this._pressStartedOutside = false;
+    if (!this.isOutside(event.data.target)) this._isPressOutside = false;
   }
   private onClick(event: { data: PointerData }): void {
-    if (!this._pressStartedOutside || !this.isOutside(event.data.target)) return;
-    this._pressStartedOutside = false;
+    if (!this._isPressOutside || !this.isOutside(event.data.target)) return;
+    this._isPressOutside = false;
     if (this._onBeforeClose?.() !== false) this.closePanel();
   }
 }

@@ -36,7 +36,7 @@ class TooltipCloseDecorator extends ClickOutPanelCloseDecorator {
   }
   protected override onDown(event: { data: PointerData }): void {
     super.onDown(event);
-    if (!this._pressStartedOutside) return;
+    if (!this._isPressOutside) return;
     // The click would open the same tooltip again.
     const targetNode = this._getTarget()?.displayObject;
     if (targetNode && event.data.target?.testAncestors(targetNode))
