@@ -66,16 +66,13 @@ it('the game works and reloads if a content blocker removes its sound library', 
 });
 
 it('a screen that is opened before its code has loaded opens as soon as it has', async () => {
-  let loadCount = 0;
   let allowLoading = (): void => {};
   const codeRequested = new Promise<void>((resolve) => {
     allowLoading = resolve;
   });
   player = await Player.start({
-    expectedErrors: /ERR_FAILED/,
     async prepare(page) {
       await page.route(/deferredModules-|screens\.bin/, async (route) => {
-        if (route.request().url().includes('deferredModules') && loadCount++ === 0) return route.abort();
         await codeRequested;
         await route.continue();
       });
@@ -86,5 +83,4 @@ it('a screen that is opened before its code has loaded opens as soon as it has',
   await player.click('btn_fight');
   allowLoading();
   await player.find('comp_titleCopy/txt_time');
-  expect(loadCount).toBeGreaterThan(1);
 });

@@ -13,6 +13,8 @@ const CONTENT_TYPES: Record<string, string> = {
   '.js': 'text/javascript',
   '.css': 'text/css',
 };
+/** Time to load the game, also on a busy machine. */
+const START_TIMEOUT_MS = 60_000;
 
 it('the page preloads the same files in the same order as before', async () => {
   const head = fs.readFileSync('dist/index.html', 'utf8').split('</head>')[0];
@@ -67,6 +69,11 @@ it('the published client runs from a static file server without requesting missi
       await publish(port);
     },
   });
+  // Some versions of Chromium don't request the script again. Then the page reloads, and shows the title screen.
+  const countButtons = async (name: RegExp): Promise<number> =>
+    (await player.listObjects()).filter(({ path }) => name.test(path)).length;
+  await expect.poll(() => countButtons(/btn_(fight|startGame)$/), { timeout: START_TIMEOUT_MS }).toBe(1);
+  if ((await countButtons(/btn_startGame$/)) > 0) await player.click('btn_startGame');
   await player.waitForLobby();
   await player.click('btn_fight');
   await player.find('comp_titleCopy/txt_time');
