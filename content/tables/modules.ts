@@ -139,8 +139,8 @@ const featureDefinitions: { [Name in keyof typeof FeatureId]?: FeatureDefinition
   },
   Attendant: { name: '酒馆客人', level: 47, badge: 'LOBBY_BTN_BARTENDER' },
   Bartender: { name: '酒馆客人', level: 47 },
-  TreasureBay: { name: '藏宝海湾', level: 57, buttonPath: pathToMainTab(MainTab.adventure) },
-  DarkTide: { name: '暗潮秘境', level: 70, buttonPath: pathToMainTab(MainTab.adventure) },
+  TreasureBay: { name: '藏宝海湾', level: 63, buttonPath: pathToMainTab(MainTab.adventure) },
+  DarkTide: { name: '暗潮秘境', level: 75, buttonPath: pathToMainTab(MainTab.adventure) },
   FashionRoot: { name: '时装', level: 82, buttonPath: pathToMainTab(MainTab.role) },
   Fashion: { name: '时装', level: 82 },
 
