@@ -6,7 +6,7 @@ import type { BattleConfig } from '../../src/battle/define/battleConfig';
 import { PLAYER_CAMP } from '../../src/battle/define/camps';
 import { createSkillRecord } from '../../src/battle/mode/playerRoles';
 import { BattleRogueData } from '../../src/data/cardData';
-import { HeroCareer } from '../../src/data/careers';
+import { HeroCareer, UnitId } from '../../src/data/careers';
 import { HeroData } from '../../src/data/heroData';
 import { type Player, play } from './play';
 import {
@@ -85,10 +85,13 @@ function createAdvancedParam(level: number, campLevel: number, seed: number): Ba
   );
   const team = { heroes, star, level: Math.max(1, campLevel - replacedCampLevels) };
   const param = createLevelParam(team, { level, seed });
-  // `createLevelParam` adds the house and the leader last.
-  const [house, leader] = param.campInfo[PLAYER_CAMP].roleInfoList!.slice(-2);
-  house.skillInfo!.skillInfoList.push(...houseSkills.map((id) => createSkillRecord(id, houseSkillLevel)));
-  leader.skillInfo!.skillInfoList = TACTICS.map((id) => createSkillRecord(id, tacticLevel));
+  const roles = param.campInfo[PLAYER_CAMP].roleInfoList!;
+  const getSkills = (unit: number) =>
+    roles.find(({ defineData }) => defineData.defineId === unit)!.skillInfo!;
+  getSkills(UnitId.house).skillInfoList.push(
+    ...houseSkills.map((id) => createSkillRecord(id, houseSkillLevel)),
+  );
+  getSkills(UnitId.leader).skillInfoList = TACTICS.map((id) => createSkillRecord(id, tacticLevel));
   return param;
 }
 
