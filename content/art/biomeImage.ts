@@ -40,7 +40,7 @@ const drawName = (name: string): string =>
   });
 
 interface ImageOptions {
-  /** Name of the place, which the image shows. */
+  /** Name of the place, drawn into the image. */
   name?: string;
   width?: number;
   height?: number;

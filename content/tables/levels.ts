@@ -185,7 +185,7 @@ const goldAt = (id: number): number => 230 * 1.035 ** getMilestoneAt(id);
 const bookCountAt = (id: number): number => 9 * 1.055 ** Math.max(0, getMilestoneAt(id) - 10);
 /** Later levels differ less in difficulty, so each of them has smaller rewards. */
 const LAST_EARLY_LEVEL = 20;
-/** Returns a career whose books the level rewards. Each of the level's rewards, from 0, is for another career. */
+/** Returns a career whose books the level rewards. It depends on the index, so that all careers get books. */
 const careerAt = (id: number, rewardIndex: number): number =>
   ((id * 2 + rewardIndex - 1) % careers.length) + 1;
 /** Index of the reward for the second star, after those for waves. */

@@ -22,8 +22,8 @@ const FIRST_SIMULTANEOUS_USER_ID = 1003;
 const SIMULTANEOUS_LEVELS = [1, 3, 5, 8, 10];
 const SIMULTANEOUS_BATTLES = 20;
 /**
- * Only the fastest round counts, because a busy host slows down the verification. The first one also starts
- * threads, which are slow until V8 has optimized their code. Servers only do that once.
+ * Only the fastest round counts, because a busy host slows down the verification. The first one also starts threads,
+ * which are slow until V8 has optimized their code. Servers start them only once.
  */
 const ROUNDS = 3;
 
